@@ -33,6 +33,12 @@ const isNothingLeft = (name: RepeatableCall, error: unknown): boolean =>
   !isRead(name) &&
   (name.startsWith('DELETE ') ? error.status === 404 : error.code === NOTHING_LEFT[name]);
 
+interface Insistence {
+  patience?: number;
+  /** Nobody has pressed anything for it just now, so nobody is told how it goes. */
+  isSilent?: boolean;
+}
+
 /**
  * Says what may be said again until there is an answer: a question about what has just been changed, or a form that is
  * saved whole, if each time what others have made of it is read first. Without a connection nobody waits for it.
@@ -40,7 +46,7 @@ const isNothingLeft = (name: RepeatableCall, error: unknown): boolean =>
 export async function insist<Answer>(
   say: () => Promise<Answer>,
   sayAgain: (left: number) => Promise<Answer> = say,
-  patience = LONGEST_PRESS_MS,
+  { patience = LONGEST_PRESS_MS, isSilent = false }: Insistence = {},
 ): Promise<Answer> {
   const session = getToken();
   const isCutOff = patience < Infinity && !state().online;
@@ -51,15 +57,15 @@ export async function insist<Answer>(
     if (isAnswer(error) || isCutOff) throw error;
   }
   const rest = patience - (steadyNow() - begin);
-  return saying(untilHeard(sayAgain, { patience: rest, session, isRepeated: true }));
+  const answer = untilHeard(sayAgain, { patience: rest, session, isRepeated: true });
+  return isSilent ? answer : saying(answer);
 }
 
 /** Hands a picture over until there is an answer. One that arrives twice harms nobody: what counts is which one is used. */
 export const carryPicture = <Answer>(transfer: () => Promise<Answer>): Promise<Answer> =>
   insist(() => transferred(transfer()));
 
-interface Manner {
-  patience?: number;
+interface Manner extends Insistence {
   longestSilence?: number;
   /** That nothing is left to do is thrown, however late: the caller finds out why. */
   asksWhy?: boolean;
@@ -78,7 +84,7 @@ interface Manner {
 export function carryOut<Name extends RepeatableCall>(
   name: Name,
   given: Given<Name>,
-  { patience, longestSilence, asksWhy = false, onRepeat }: Manner = {},
+  { longestSilence, asksWhy = false, onRepeat, ...insistence }: Manner = {},
 ): Promise<AnswerOf<Name>> {
   const say = (isTrusted: boolean) => (left?: number) =>
     send(name, given, {
@@ -91,7 +97,7 @@ export function carryOut<Name extends RepeatableCall>(
     onRepeat?.();
     return say(!asksWhy)(left);
   };
-  return insist(say(!asksWhy && !HAS_OTHER_REASONS.has(name)), sayAgain, patience);
+  return insist(say(!asksWhy && !HAS_OTHER_REASONS.has(name)), sayAgain, insistence);
 }
 
 const latest = sessionMap<string, Promise<unknown>>();

@@ -52,9 +52,13 @@ export function settleSeen(chatId: string, seen: readonly ScheduledMessageRecord
   if (left.length < attempts.length) keepAttempts(chatId, left);
 }
 
-export async function takeBack(chatId: string, outdated: readonly Attempt[]): Promise<void> {
+export async function takeBack(
+  chatId: string,
+  outdated: readonly Attempt[],
+  isSilent = false,
+): Promise<void> {
   for (const { id } of await arrived(chatId, outdated))
-    await carryOut('DELETE /chats/:id/scheduled/:sid', { id: chatId, sid: id });
+    await carryOut('DELETE /chats/:id/scheduled/:sid', { id: chatId, sid: id }, { isSilent });
 }
 
 /** What couldn't be scheduled and is sent at once must not be posted later as well. */
@@ -62,7 +66,7 @@ export function giveUpScheduling(chatId: string, text: string): void {
   const given = attemptsIn(chatId).filter((one) => one.text === text);
   if (given.length === 0) return;
   const settle = async () => {
-    await takeBack(chatId, given);
+    await takeBack(chatId, given, true);
     const ids = given.map(({ id }) => id);
     keepAttempts(
       chatId,

@@ -108,12 +108,17 @@ export const signalStatus = (
     ),
   );
 
-export async function deleteMessage(chatId: string, message: MessageRecord): Promise<void> {
+/** `isSilent`: it was thrown away earlier, and nobody waits for it now. */
+export async function deleteMessage(
+  chatId: string,
+  message: MessageRecord,
+  isSilent = false,
+): Promise<void> {
   const isCurrent = sameHistory(chatId);
   try {
     await receiveCopy(
       chatId,
-      carryOut('DELETE /chats/:id/messages/:seq', placeOf(chatId, message)),
+      carryOut('DELETE /chats/:id/messages/:seq', placeOf(chatId, message), { isSilent }),
     );
   } catch (error) {
     if (isCurrent()) forgetDeniedChat(chatId, error);

@@ -54,11 +54,14 @@ async function bansSince({ chatId, after }: Removal): Promise<AuditEventRecord[]
 }
 
 /** However long the line is broken. */
-const letBackIn = (member: { id: string; uid: string }) =>
-  carryOut('POST /chats/:id/members/:uid/unban', member, { patience: Infinity });
+const letBackIn = (member: { id: string; uid: string }, isSilent = false) =>
+  carryOut('POST /chats/:id/members/:uid/unban', member, { patience: Infinity, isSilent });
 
 /** Lifts the ban of this removal. One that somebody else has set since holds; null when there is none. */
-async function liftOwn(removal: Removal): Promise<{ name: string; isLifted: boolean } | null> {
+async function liftOwn(
+  removal: Removal,
+  isSilent = false,
+): Promise<{ name: string; isLifted: boolean } | null> {
   const { chatId, uid } = removal;
   const { users } = await ask('GET /chats/:id/banned', { id: chatId });
   const person = users.find(({ id }) => id === uid);
@@ -68,7 +71,7 @@ async function liftOwn(removal: Removal): Promise<{ name: string; isLifted: bool
   const isOwn = ({ kind, actor }: AuditEventRecord) =>
     kind === 'ban' && actor.name === state().me?.name;
   const isLifted = bans.length > 0 && bans.every(isOwn); // sent twice, it may stand there twice
-  if (isLifted) await letBackIn({ id: chatId, uid });
+  if (isLifted) await letBackIn({ id: chatId, uid }, isSilent);
   return { name, isLifted };
 }
 
@@ -108,7 +111,7 @@ export async function removeMember(chatId: string, uid: string): Promise<boolean
         return true;
       }
       // Before it arrived, somebody else may have banned them for good.
-      const ban = await insist(() => liftOwn(removal), undefined, Infinity);
+      const ban = await insist(() => liftOwn(removal), undefined, { patience: Infinity });
       if (ban) return ban.isLifted;
     } catch (error) {
       if (isRefusal(error)) return false;
@@ -123,7 +126,7 @@ export async function removeMember(chatId: string, uid: string): Promise<boolean
 }
 
 async function finish(removal: Removal): Promise<void> {
-  const ban = await liftOwn(removal);
+  const ban = await liftOwn(removal, true);
   if (ban && !ban.isLifted)
     toast(t('chat.info.isStillBanned', { name: localizeDisplayName(ban.name) }), 'err');
 }

@@ -540,8 +540,13 @@ describe('thrown away on its way', () => {
     server.reconnect();
     server.liftFaults();
     await app.openChat('lobby');
+    const told = jest.fn();
+    app.useToast.subscribe(told);
+    server.loseAnswer('DELETE /chats/:id/messages/:seq');
     await app.sync(true);
     await isGone();
+    await eventually(() => expect(app.kvGet('discards')).toEqual({}));
+    expect(told).not.toHaveBeenCalled(); // nobody has just pressed anything
   });
 });
 

@@ -39,10 +39,12 @@ async function removeUntil(half: 'ban' | 'unban') {
 test('a member who was being removed when the app was closed may join again after its next start', async () => {
   const held = await removeUntil('unban');
   server.write('lobby', 'ann', 'much has happened since');
+  server.loseAnswer(`POST ${CAT}/unban`);
   app = await restart(app, server);
   await eventually(() => expect(isBanned()).toBe(false));
   held.release();
   await quiet();
+  expect(app.useToast.getState().notice).toBeNull(); // nobody has pressed anything
 
   // It is done once: a ban that is meant to stay does.
   const ann = new Device(server, 'ann');

@@ -7,7 +7,7 @@ import { setPrefs } from '@/lib/prefs';
 import type { MessageRecord } from '@/lib/records';
 import type { ComposerProps } from '@/ui/chat/composer';
 import { type LocalServer, startServer } from '../../../server';
-import { said } from '../notices';
+import { forgetNotices, said } from '../notices';
 import { appStore, signIn } from '../whole-app';
 
 const isListed = () =>
@@ -299,7 +299,13 @@ test('a text for later is scheduled once, however often it is tried', async () =
   await scheduleInDoubt('We meet at 8');
   await waitFor(() => expect(texts()).toContain('We meet at 8'));
   goes(true);
+  forgetNotices();
+  const take = 'DELETE /chats/:id/scheduled/:sid';
+  const takenBack = server.seen(take).length;
+  server.loseAnswer(take);
   fireEvent.press(screen.getByRole('button', { name: 'Send message' })); // then at once
   await waitFor(() => expect(server.textsIn('lobby')).toContain('We meet at 8'));
   await waitFor(() => expect(texts()).not.toContain('We meet at 8'));
+  await waitFor(() => expect(server.seen(take)).toHaveLength(takenBack + 2));
+  expect(said()).toBeUndefined(); // or it would seem to be about what was sent
 });

@@ -77,7 +77,7 @@ export async function deleteDiscarded(): Promise<void> {
       await untilPosted(id);
       const isIt = (message: MessageRecord) => message.id === id && message.kind !== 'deleted';
       const found = state().chats[chatId]?.role && (await findPosted(chatId, after, isIt));
-      if (found) await deleteMessage(chatId, found);
+      if (found) await deleteMessage(chatId, found, true);
       if (found || performance.now() - since > LATEST_MS) forgetDiscard(id);
     } catch (error) {
       if (isRefusal(error)) forgetDiscard(id);
