@@ -24,7 +24,13 @@ export function Settings() {
   const academies = useStore((state) => state.myAcademies);
   const isPlatformAdmin = usePlatformStaff();
   return (
-    <HeadedTab head={<OwnName />}>
+    <HeadedTab
+      head={
+        <View accessibilityRole="header" aria-level={1}>
+          <OwnName />
+        </View>
+      }
+    >
       <ScreensSection entries={useAccountEntries()} />
       <ScreensSection entries={useOwnEntries()} />
       <Later>

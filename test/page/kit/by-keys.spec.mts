@@ -101,3 +101,24 @@ test('a screen whose title comes late has the focus then', async ({ page, server
   held.release();
   await expect(page.getByRole('heading', { name: 'Club', level: 1 })).toBeFocused();
 });
+
+test('whoever goes to another tab by a button of a screen keeps the focus, and so does who comes back', async ({
+  page,
+  open,
+}) => {
+  const settledAt = async (role: 'heading' | 'button', name: string) => {
+    await expect(page.getByRole('main')).toHaveCount(1); // the screens have faded into each other
+    await expect(page.getByRole(role, { name }).first()).toBeFocused();
+  };
+  await open('/chats');
+  await page.getByRole('tab', { name: 'Settings' }).press('Enter');
+  await page.getByRole('button', { name: '@ann' }).press('Enter');
+  await settledAt('heading', 'Ann');
+  await page.getByRole('button', { name: 'My communities' }).press('Enter');
+  await settledAt('heading', 'Kelvor');
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await page.getByRole('button', { name: 'Settings' }).press('Enter');
+  await settledAt('button', '@ann');
+  await page.goBack();
+  await settledAt('heading', 'Kelvor');
+});

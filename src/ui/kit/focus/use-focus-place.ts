@@ -31,6 +31,13 @@ export const takeLostFocus = (view: View | null): void => {
   if (Platform.OS === 'web' && document.activeElement === document.body) focusInPage(view);
 };
 
+/** Nothing has the focus, or what has it is on its way out with its screen: tabs fade into each other. */
+function isFocusLost(screen: HTMLElement): boolean {
+  const focused = document.activeElement;
+  const around = focused?.closest('main');
+  return focused === document.body || (!!around && around !== screen);
+}
+
 /**
  * In the page the focus is lost with the screen that had it. A screen that comes to the front takes it to where it
  * was, or to its title. Phones do this by themselves.
@@ -42,15 +49,15 @@ export function useFocusPlace() {
   useEffect(() => {
     const node = screen.current as unknown as HTMLElement | null;
     if (Platform.OS !== 'web' || !isInFront || !node) return undefined;
-    let timer = setTimeout(takePlace, SETTLED_MS);
-    function takePlace() {
-      if (document.activeElement !== document.body) return;
+    const takePlace = () => {
+      if (!isFocusLost(node)) return;
       const { id, element } = last.current ?? {};
       const place = (id && document.getElementById(id)) || element;
-      const next = place?.isConnected ? place : node?.querySelector<HTMLElement>('h1');
+      const next = place?.isConnected ? place : node.querySelector<HTMLElement>('h1');
       if (next) focusOn(next, { preventScroll: true });
       else timer = setTimeout(takePlace, LOOK_MS);
-    }
+    };
+    let timer = setTimeout(takePlace, SETTLED_MS);
     const note = ({ target }: FocusEvent) => {
       const focused = target as HTMLElement;
       last.current = { element: focused, id: focused.id };
