@@ -122,3 +122,15 @@ test('whoever goes to another tab by a button of a screen keeps the focus, and s
   await page.goBack();
   await settledAt('heading', 'Kelvor');
 });
+
+test.describe('in a lively world', () => {
+  test.use({ user: 'sam', world: 'lively' });
+
+  test('whoever declines an invitation by key comes to the next one', async ({ page, open }) => {
+    await open('/invites');
+    const decline = page.getByRole('button', { name: /^No, thanks/ });
+    await decline.first().press('Enter');
+    await expect(decline).toHaveCount(2);
+    await expect(page.getByRole('group', { name: 'Robot Garage' })).toBeFocused();
+  });
+});

@@ -1,11 +1,11 @@
-import { useState } from 'react';
+import { useId, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { direction, t } from '@/i18n';
 import { unprefixedGroupTitle } from '@/i18n/community';
 import { localizeDisplayName } from '@/i18n/server';
 import { isolateLtr } from '@/i18n/text';
 import type { InvitationRecord } from '@/lib/records';
-import { Avatar, Button, ButtonPair, Txt } from '../../kit';
+import { Avatar, Button, ButtonPair, FocusArea, Txt } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
 
 interface InvitationCardProps {
@@ -17,6 +17,7 @@ interface InvitationCardProps {
 
 export function InvitationCard({ invitation, isBusy, onAnswer }: InvitationCardProps) {
   const theme = useTheme();
+  const words = useId();
   const [accepted, setAccepted] = useState<boolean>();
   const { chat, by } = invitation;
   const title = unprefixedGroupTitle(chat.title, chat.brand);
@@ -32,8 +33,8 @@ export function InvitationCard({ invitation, isBusy, onAnswer }: InvitationCardP
     style: styles.button,
   });
   return (
-    <View style={[styles.card, { backgroundColor: theme.surface }]}>
-      <View style={styles.head}>
+    <FocusArea about={words} style={[styles.card, { backgroundColor: theme.surface }]}>
+      <View id={words} style={styles.head}>
         <Avatar uri={chat.avatar} name={title} seed={chat.id} size={52} />
         <View style={styles.texts}>
           <Txt w="bold" size={16} accessibilityRole="header">
@@ -57,7 +58,7 @@ export function InvitationCard({ invitation, isBusy, onAnswer }: InvitationCardP
         <Button title={t('explore.joinExplore')} {...button(true)} />
         <Button kind="secondary" title={t('invites.noThanksInvites')} {...button(false)} />
       </ButtonPair>
-    </View>
+    </FocusArea>
   );
 }
 

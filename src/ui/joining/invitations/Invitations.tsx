@@ -11,6 +11,7 @@ import { sync, useStore } from '@/lib/store';
 import {
   columns,
   Empty,
+  FocusArea,
   Header,
   RowGuard,
   SafeScrollView,
@@ -68,27 +69,29 @@ export function Invitations() {
   return (
     <Screen>
       <Header title={t('settings.invitationsSettings')} />
-      {loaded.kind !== 'ready' ? (
-        <ScreenAwaited loaded={loaded} retry={reload} />
-      ) : loaded.value.length === 0 ? (
-        <SafeScrollView>
-          <Empty icon="mail" title={t('invites.none')} sub={t('invites.whenHidden')} />
-        </SafeScrollView>
-      ) : (
-        <SafeScrollView contentContainerStyle={[columns.panel, styles.list]}>
-          {loaded.value.map((invitation) => (
-            <RowGuard key={invitation.chat.id} of={invitation}>
-              <InvitationCard
-                invitation={invitation}
-                isBusy={answering.has(invitation.chat.id)}
-                onAnswer={(accept) => void answer(invitation, accept)}
-              />
-            </RowGuard>
-          ))}
-        </SafeScrollView>
-      )}
+      <FocusArea isList style={styles.place}>
+        {loaded.kind !== 'ready' ? (
+          <ScreenAwaited loaded={loaded} retry={reload} />
+        ) : loaded.value.length === 0 ? (
+          <SafeScrollView>
+            <Empty icon="mail" title={t('invites.none')} sub={t('invites.whenHidden')} />
+          </SafeScrollView>
+        ) : (
+          <SafeScrollView contentContainerStyle={[columns.panel, styles.list]}>
+            {loaded.value.map((invitation) => (
+              <RowGuard key={invitation.chat.id} of={invitation}>
+                <InvitationCard
+                  invitation={invitation}
+                  isBusy={answering.has(invitation.chat.id)}
+                  onAnswer={(accept) => void answer(invitation, accept)}
+                />
+              </RowGuard>
+            ))}
+          </SafeScrollView>
+        )}
+      </FocusArea>
     </Screen>
   );
 }
 
-const styles = StyleSheet.create({ list: { gap: 12, padding: 16 } });
+const styles = StyleSheet.create({ place: { flex: 1 }, list: { gap: 12, padding: 16 } });
