@@ -314,3 +314,16 @@ test('a browser that doesn’t do it by itself makes the field as high as its te
   await field(page).fill('');
   await expect.poll(height).toBe(line);
 });
+
+test.describe('in the largest text', () => {
+  test.use({ textSize: 135, viewport: { width: 360, height: 740 } });
+
+  test('an empty field is one line high', async ({ page, open, server }) => {
+    server.chat('lobby', { privateMsg: true });
+    await open('/chat/lobby');
+    await expect(page.getByRole('button', { name: 'Send privately' })).toBeVisible();
+    const empty = await field(page).boundingBox();
+    await field(page).fill('a');
+    expect(await field(page).boundingBox()).toEqual(empty);
+  });
+});

@@ -1,13 +1,13 @@
 import { type RefObject, useRef } from 'react';
-import { StyleSheet, type TextInput, View } from 'react-native';
+import { StyleSheet, type TextInput, useWindowDimensions, View } from 'react-native';
 import { t } from '@/i18n';
 import { sendTyping } from '@/lib/store';
 import { steadyNow } from '@/platform/time';
 import { Icon, leavesFocus, Press } from '../../kit';
-import { useTheme } from '../../kit/look/theme';
+import { useInterfaceScale, useTheme } from '../../kit/look/theme';
 import type { ComposerProps } from './Composer';
 import type { PanelState } from './panel/use-panel';
-import { TextField, useFieldHeight } from './TextField';
+import { TEXT_SIZE, TextField, useFieldHeight } from './TextField';
 import type { ComposerState } from './use-composer';
 
 const TYPING_EVERY_MS = 3_000;
@@ -23,6 +23,20 @@ interface InputRowProps extends Pick<ComposerProps, 'plain' | 'textOff' | 'priva
   onAttach: () => void;
 }
 
+/** The most that lies beside the hint in a window. */
+const BESIDE_HINT = 216;
+const SMALLEST_HINT = 12;
+/** The width of a letter, as a part of its height. */
+const LETTER = 0.48;
+
+/** Large text would break a hint of a few words into two lines. A whole sentence takes several in any case. */
+function useHintStyle(hint: string) {
+  const { width } = useWindowDimensions();
+  const fitting = (width - BESIDE_HINT) / (hint.length * LETTER);
+  const fontSize = Math.min(TEXT_SIZE, fitting / useInterfaceScale());
+  return fitting < SMALLEST_HINT ? null : { fontSize };
+}
+
 /** The field, with what belongs to its text on both sides. */
 export function InputRow(props: InputRowProps) {
   const { composer, panel, field, disabled, onSubmit, onAttach } = props;
@@ -30,6 +44,8 @@ export function InputRow(props: InputRowProps) {
   const theme = useTheme();
   const tool = [styles.tool, { height: useFieldHeight() }];
   const lastTypingAt = useRef(0);
+  const placeholder = placeholderOf(props);
+  const hintStyle = useHintStyle(placeholder);
 
   const write = (text: string) => {
     composer.setDraftText(text);
@@ -57,9 +73,10 @@ export function InputRow(props: InputRowProps) {
         value={composer.draftText}
         onChangeText={write}
         editable={!props.textOff && !disabled}
-        placeholder={placeholderOf(props)}
+        placeholder={placeholder}
         onSubmit={onSubmit}
         onFocus={panel.closeForKeyboard}
+        style={composer.draftText === '' && hintStyle}
       />
       {props.privateToggle && !editing && !composer.replyPrivate && (
         <Press

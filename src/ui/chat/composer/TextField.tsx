@@ -8,6 +8,7 @@ import { DigitInput } from '../../kit';
 import { useInterfaceScale, useTheme } from '../../kit/look/theme';
 import { isSendingKey, type KeyPress, LONGEST_TEXT } from './rules';
 
+export const TEXT_SIZE = 16.5;
 const LINE = 24;
 const PADDING = 12;
 /** Arabic letters and emojis reach so far below their line. Without the room a browser lets the field scroll by it. */
@@ -83,7 +84,7 @@ const styles = StyleSheet.create({
   field: {
     flex: 1,
     minWidth: 0,
-    fontSize: 16.5,
+    fontSize: TEXT_SIZE,
     lineHeight: LINE,
     paddingHorizontal: 4,
     // Room that doesn't scroll, for whole lines to be seen.
