@@ -16,6 +16,7 @@ beforeAll(async () => {
 afterAll(() => server.close());
 
 beforeEach(async () => {
+  server.calls.length = 0;
   server.world.chats.clear();
   server.join('lobby', 'ann', { role: 'owner' });
   server.join('lobby', 'bob', { role: 'admin', perms: ['ban'] });
@@ -43,6 +44,7 @@ test('a member who was being removed when the app was closed may join again afte
   app = await restart(app, server);
   await eventually(() => expect(isBanned()).toBe(false));
   held.release();
+  await eventually(() => expect(server.seen(`POST ${CAT}/unban`)).toHaveLength(3));
   await quiet();
   expect(app.useToast.getState().notice).toBeNull(); // nobody has pressed anything
 
