@@ -1,6 +1,7 @@
+/** A computer signs in with the help of the account's phone. The desktop shell speaks to the server meanwhile. */
+
 import { lang, t } from '@/i18n';
 import { desktop } from '@/platform/desktop';
-/** A computer signs in with the help of the account's phone. The desktop shell speaks to the server meanwhile. */
 import { ApiError } from './api-error';
 import { errText } from './error-texts';
 import { router } from './navigation';

@@ -1,8 +1,9 @@
+/** Another device that wants to be linked to the account, as the primary phone sees it. */
+
 import { isRTL, lang, t } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import { isolateRtl } from '@/i18n/text';
 import { mayUseNetwork, networkProof } from '@/platform/local-network';
-/** Another device that wants to be linked to the account, as the primary phone sees it. */
 import { ApiError } from './api-error';
 import { ask } from './ask';
 import type { DeviceClass, DeviceLinkRecord } from './records';

@@ -1,5 +1,6 @@
-import { ApiError } from '../api-error';
 /** Companies: the pages under which people list the groups and channels of one business. */
+
+import { ApiError } from '../api-error';
 import { ask } from '../ask';
 import { pickAvatar, uploadAvatar } from '../avatar';
 import { carryOut, insist } from '../carry-out';

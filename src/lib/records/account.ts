@@ -66,11 +66,6 @@ interface StoreUpdateAnswer {
   android?: { version: string; below: number };
 }
 
-export interface ErrorBodyRecord {
-  error: string;
-  detail?: string | number;
-}
-
 /** Whether a name can be had; `reason` is the code of why not. */
 export interface NameCheckAnswer {
   ok: boolean;

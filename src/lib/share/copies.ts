@@ -1,8 +1,9 @@
+/** Copies of attachments for other apps, which see them under their own names. */
+
 import { lang } from '@/i18n';
 import { fileNameInOneLine } from '@/i18n/text';
 import { downloadFile, findDownload } from '@/platform/download';
 import { copyFile, shownAddress } from '@/platform/files';
-/** Copies of attachments for other apps, which see them under their own names. */
 import { ApiError } from '../api-error';
 import { mediaUrl } from '../media';
 import { cachedMediaUri } from '../media-cache';

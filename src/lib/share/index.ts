@@ -1,3 +1,5 @@
+/** Attachments and texts on their way out of the app: saved, shared, opened. */
+
 import { create } from 'zustand';
 import { t } from '@/i18n';
 import { copyFile, deleteFolder } from '@/platform/files';
@@ -5,7 +7,6 @@ import { mayUseGallery, saveToGallery } from '@/platform/gallery';
 import { handOver } from '@/platform/hand-over';
 import { canShareFiles, shareFile, shareText } from '@/platform/share-sheet';
 import { dateNow } from '@/platform/time';
-/** Attachments and texts on their way out of the app: saved, shared, opened. */
 import { ApiError } from '../api-error';
 import { isProtectedMedia } from '../media';
 import { cachedMediaUri, cacheViewedMedia } from '../media-cache';

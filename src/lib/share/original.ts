@@ -1,13 +1,14 @@
+/**
+ * Some chats keep photos and videos in their original size for a while, and smaller copies afterwards. Until then
+ * whoever may save them can have the original in the phone's gallery.
+ */
+
 import { useEffect, useState } from 'react';
 import { lang, t } from '@/i18n';
 import { downloadFile } from '@/platform/download';
 import { cacheFolder, deleteFolder, fileSize } from '@/platform/files';
 import { dateNow } from '@/platform/time';
 import { API } from '../api';
-/**
- * Some chats keep photos and videos in their original size for a while, and smaller copies afterwards. Until then
- * whoever may save them can have the original in the phone's gallery.
- */
 import { ApiError } from '../api-error';
 import { ask } from '../ask';
 import { errText } from '../error-texts';

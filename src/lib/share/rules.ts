@@ -1,7 +1,8 @@
+/** Whether a message's content may leave the app. */
+
 import { isDesktop } from '@/platform/desktop';
 import { isProtectedMedia } from '../media';
 import { isPrivateMessage } from '../private-messages';
-/** Whether a message's content may leave the app. */
 import type { MessageKind, MessageRecord } from '../records';
 
 const PICTURES: readonly MessageKind[] = ['image', 'video'];

@@ -1,6 +1,7 @@
+/** What a signed-in phone does once the app is open and at rest; loaded only then. */
+
 import { deleteStrayVoiceFiles } from '../voice-file';
 import { followTaps } from './follow-taps';
-/** What a signed-in phone does once the app is open and at rest; loaded only then. */
 import { sendLostPhotos } from './lost-photos';
 import { registerPush } from './push';
 import { checkDirectUpdate } from './update-checks';

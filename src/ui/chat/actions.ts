@@ -1,3 +1,5 @@
+/** What can be done with a whole chat, each after a question. */
+
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
 import { carryOut } from '@/lib/carry-out';
@@ -7,7 +9,6 @@ import { goToChats, router } from '@/lib/navigation';
 import type { ChatRecord } from '@/lib/records';
 import { screenOf } from '@/lib/screens';
 import { clearHistory, forgetChat, sync } from '@/lib/store';
-/** What can be done with a whole chat, each after a question. */
 import { toast } from '@/lib/toast';
 import { askFirst, type Visit } from '../kit';
 

@@ -1,3 +1,5 @@
+/** A picture becomes an emoji: it is uploaded first, then named. */
+
 import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -7,7 +9,6 @@ import { fetchPack } from '@/lib/emoji';
 import { uploadFile } from '@/lib/media';
 import type { UploadedEmojiAnswer } from '@/lib/records';
 import { galleryPermission } from '@/lib/share';
-/** A picture becomes an emoji: it is uploaded first, then named. */
 import { toast } from '@/lib/toast';
 import { deleteFile } from '@/platform/files';
 import { pickSquarePhoto } from '@/platform/photo-picker';

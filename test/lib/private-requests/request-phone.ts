@@ -1,7 +1,8 @@
+/** A member's phone with nothing but the private requests on it; the server is real, its sockets aren't used. */
+
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
-/** A member's phone with nothing but the private requests on it; the server is real, its sockets aren't used. */
 import type { ChatRecord } from '@/lib/records';
 import type { LocalServer } from '../../../server';
 

@@ -1,3 +1,5 @@
+/** What the rows of a message's menu do. */
+
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
@@ -7,7 +9,6 @@ import { errText, isOutdated } from '@/lib/error-texts';
 import { router } from '@/lib/navigation';
 import { isPrivateMessage } from '@/lib/private-messages';
 import type { MessageRecord } from '@/lib/records';
-/** What the rows of a message's menu do. */
 import { plainScreen } from '@/lib/screens';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 import { savedText, saveToPhone, shareOut } from '@/lib/share';

@@ -1,5 +1,6 @@
-import type { ChatRecord, MemberRecord, Permission } from '@/lib/records';
 /** What may be done about one member, by whom. The server decides all the same. */
+
+import type { ChatRecord, MemberRecord, Permission } from '@/lib/records';
 import { may } from '@/lib/rights';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 
