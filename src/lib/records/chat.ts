@@ -190,7 +190,7 @@ export interface ChatCalls {
       avatar_key?: string;
     };
     answer: Done;
-    repeat: 'until answered';
+    repeat: 'freely';
   };
   'DELETE /chats/:id': { answer: Done; repeat: 'until answered' };
   'PATCH /chats/:id/me': {

@@ -1,4 +1,4 @@
-import { expect, test } from '../app.mts';
+import { expect, loseOneAnswer, test } from '../app.mts';
 
 const GROUP = 'runners';
 const INFO = `/chat/info/${GROUP}`;
@@ -37,9 +37,12 @@ test('an admin who loses the right to edit sees the form go, and finds it as it 
   await expect(page.getByText('Something went wrong')).toBeVisible();
   await expect(name).toHaveValue('Morning Runners');
   server.chat(GROUP, { about: 'Sundays at nine' }); // once more, and nobody has heard of it
+  const writeMeanwhile = () => server.chat(GROUP, { about: 'Sundays at ten' });
+  await loseOneAnswer(page, `**/chats/${GROUP}`, writeMeanwhile);
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByRole('heading', { name: 'Morning Runners' })).toBeVisible();
-  expect(server.chat(GROUP)).toMatchObject({ title: 'Morning Runners', about: 'Sundays at nine' });
+  expect(server.seen(`PATCH /chats/${GROUP}`)[1]?.body).toMatchObject({ about: 'Sundays at nine' });
+  expect(server.chat(GROUP)).toMatchObject({ title: 'Morning Runners', about: 'Sundays at ten' });
 });
 
 test('a name of any length leaves the rest of its page in sight', async ({

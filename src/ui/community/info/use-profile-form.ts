@@ -32,14 +32,14 @@ export function useProfileForm(chat: ChatRecord, rights: CommunityRights) {
       setIsOpen(false);
       toast(t('admin.savedMoney'));
     };
-    const work = async () => {
+    const profile = async () => {
       const newest = await newestChat(chat);
       // What is left as it was found may have been changed by somebody else since.
       const written = (part: keyof Draft) =>
         (draft[part] === opened?.[part] ? (newest[part] ?? '') : draft[part]).trim();
-      await saveProfile(id, { title: written('title'), about: written('about') });
+      return { title: written('title'), about: written('about') };
     };
-    sendForm(work, done);
+    sendForm(() => saveProfile(id, profile), done);
   };
   const open = () => {
     const found = { title: chat.title, about: chat.about ?? '' };
