@@ -235,7 +235,6 @@ export function TimelineList(props: TimelineListProps) {
           renderItem={({ item }: { item: TimelineRow }) => drawRow(item)}
           keyExtractor={rowKey}
           getItemType={rowType}
-          recycleItems={false}
           drawDistance={reach}
           estimatedItemSize={110}
           initialScrollIndex={start ?? (fromEnd && isOpened ? OPENED : undefined)}

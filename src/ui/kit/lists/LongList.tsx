@@ -18,6 +18,7 @@ const NO_BAR = Platform.select({ web: { scrollbarWidth: 'none' } as ViewStyle })
  */
 export const LongList = <Row,>({ keyExtractor, style, ...props }: LongListProps<Row>) => (
   <LegendList
+    recycleItems={false}
     {...props}
     style={props.showsVerticalScrollIndicator === false ? [style, NO_BAR] : style}
     keyExtractor={(row, index) => keyExtractor(row, index)}
