@@ -77,6 +77,39 @@ test('half a text is there after the app was closed, until it is sent', async ({
   await expect(field).toHaveValue('');
 });
 
+test('a text stays while the same chat is answered and edited in another tab', async ({
+  page,
+  context,
+  server,
+  open,
+}) => {
+  server.write('lobby', 'bob', 'my first words');
+  await open('/chat/lobby');
+  const beside = await context.newPage();
+  await beside.goto(`${server.url}/chat/lobby`);
+  const own = message(beside, 'my first words');
+  await expect(own).toBeVisible();
+  await field(page).fill('half');
+  await stored(page, 'half');
+  for (const [action, words, meanwhile] of [
+    ['Reply', 'an answer', 'half'],
+    ['Reply', 'another one', 'half a thou'],
+    ['Edit', 'my better words', 'half a thou'],
+  ] as const) {
+    await own.click({ button: 'right' });
+    await beside.getByRole('menuitem', { name: action, exact: true }).click();
+    await expect(field(beside)).toBeFocused();
+    await field(beside).fill(words);
+    await field(page).fill(meanwhile);
+    await field(beside).press('Enter');
+    await expect(field(beside)).toHaveValue('');
+    await expect(message(page, words)).toBeVisible();
+    await expect(field(page)).toHaveValue(meanwhile);
+  }
+  await page.reload();
+  await expect(field(page)).toHaveValue('half a thou');
+});
+
 test('new words for a message are there after the app was closed, also when it was deleted meanwhile', async ({
   page,
   server,

@@ -5,7 +5,7 @@ import type { MessageRecord } from '@/lib/records';
 import { subscribeMessageUpdates, takeBackEdits, takeBackRefused, useStore } from '@/lib/store';
 import { atSignOut } from '@/lib/store/session/session-memory';
 import * as drafts from './draft';
-import { followEnds, keptDraft, keepDraft } from './kept-drafts';
+import { followEnds, keptDraft, keepDraft, NOTHING } from './kept-drafts';
 
 interface KeptDraft {
   draft: drafts.Draft;
@@ -18,12 +18,18 @@ const useKept = create<Record<string, KeptDraft>>(() => ({}));
 atSignOut(() => useKept.setState({}, true));
 useKept.subscribe((now, before) => {
   for (const [chatId, { draft }] of Object.entries(now)) {
-    if (draft !== before[chatId]?.draft) keepDraft(chatId, drafts.storedForm(draft));
+    const earlier = before[chatId]?.draft;
+    if (draft === earlier) continue;
+    keepDraft(chatId, drafts.storedForm(draft), earlier && drafts.storedForm(earlier));
   }
 });
 
 followEnds((chatId, text) => {
-  if (useKept.getState()[chatId]) changeDraft(chatId, (now) => drafts.endedElsewhere(now, text));
+  const draft = useKept.getState()[chatId]?.draft;
+  if (!draft) return;
+  const next = drafts.endedElsewhere(draft, text);
+  if (next !== draft) changeDraft(chatId, () => next);
+  else keepDraft(chatId, drafts.storedForm(draft), NOTHING); // the other text had taken its place
 });
 
 /** The draft that the last run of the app has left in a chat. */
