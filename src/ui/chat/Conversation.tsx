@@ -120,7 +120,9 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
   const isInFront = useScreenFocus();
   const isRead = isInFront && rows.length > 0;
   const advert = useAd(chat, { isRead, isTopFree });
-  const adBar = advert && <AdBar {...advert} onHeight={advert.isOver ? setCovered : undefined} />;
+  const adBar = advert && (
+    <AdBar {...advert} onHeight={advert.isOver ? setCovered : undefined} onGone={readOn} />
+  );
   const top = chrome.top + covered;
   const backdrop = useRef<View>(null);
   const isPainted = useIsPainted();

@@ -54,10 +54,14 @@ test('arrows lead to the names that are offered after an “@”, and Enter take
   server,
   open,
 }) => {
-  for (const name of ['bob', 'carla', 'carl']) server.join('lobby', name);
+  for (const name of ['bob', 'carla', 'carl', 'dan', 'eve', 'finn']) server.join('lobby', name);
   await open('/chat/lobby');
   await field(page).focus();
-  await page.keyboard.type('hi @car');
+  await page.keyboard.type('hi @');
+  await expect(heard(page, 'Finn, @finn_user')).toBeVisible();
+  await page.keyboard.press('ArrowUp');
+  await expect(heard(page, 'Finn, @finn_user')).toBeInViewport({ ratio: 1 });
+  await page.keyboard.type('car');
   await expect(heard(page, 'Carl, @carl_user')).toBeVisible();
   await page.keyboard.press('ArrowDown');
   await page.keyboard.press('ArrowDown');
@@ -82,14 +86,16 @@ test('who goes to the latest message by keys reads on there', async ({ page, ser
   await expect(heard(page, /number 200,/)).toBeInViewport();
 });
 
-test('the focus is among the messages once all of them are shown again', async ({
+test('a bar that goes with the button pressed in it leaves the focus among the messages', async ({
   page,
   server,
   open,
 }) => {
   for (const name of ['bob', 'carla']) server.join('lobby', name);
   server.fill('lobby', ['ann', 'carla'], 20, (seq) => ({ text: `number ${seq}` }));
-  server.chat('lobby').pins = [3];
+  server.chat('lobby', { adsOn: true }).pins = [3];
+  server.chat('radios', { title: 'Old radios', visibility: 'public', kind: 'community' });
+  server.world.features.ads = true;
   await open('/chat/lobby');
   await expect(heard(page, /number 20,/)).toBeVisible();
   await button(page, en['common.moreOptions']).press('Enter');
@@ -99,8 +105,11 @@ test('the focus is among the messages once all of them are shown again', async (
   await button(page, en['chat.showAllId']).press('Enter');
   await expect(page.locator(':focus')).toHaveAccessibleName(/number \d+,/);
 
-  await button(page, en['chat.hidePinned']).press('Enter');
-  await expect(page.locator(':focus')).toHaveAccessibleName(/number \d+,/);
+  for (const name of [en['chat.hidePinned'], en['private.supportCloseShort']]) {
+    await button(page, name).press('Enter');
+    await expect(button(page, name)).toBeHidden();
+    await expect(page.locator(':focus')).toHaveAccessibleName(/number \d+,/);
+  }
 });
 
 test('photos are passed like any other message', async ({ page, server, open }) => {

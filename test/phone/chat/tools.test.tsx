@@ -93,7 +93,7 @@ test('a member sees an advertisement, which is counted once it has been seen', a
   type Reading = Partial<Parameters<typeof useAd>[1]>;
   const Advert = ({ of, isRead = false, isTopFree = false }: Reading & { of: ChatRecord }) => {
     const shown = useAd(of, { isRead, isTopFree });
-    return shown && <AdBar {...shown} />;
+    return shown && <AdBar {...shown} onGone={() => undefined} />;
   };
   server.chat('lobby', { adsOn: true });
   server.chat('radios', {

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { ScrollView, StyleSheet } from 'react-native';
+import { ScrollView, StyleSheet, type View } from 'react-native';
 import { commaList } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
 import { announce } from '@/platform/announce';
@@ -47,6 +47,10 @@ function useMarkedByKeys(offered: readonly Mentionable[], onPick: (username: str
   return marked;
 }
 
+/** Keys mark a row only in the page. */
+const bringIntoSight = (row: View | null) =>
+  (row as unknown as HTMLElement | null)?.scrollIntoView({ block: 'nearest' });
+
 /** Members to mention, while their handle is being typed. */
 export function MentionBar({ chatId, query, meId, onPick }: MentionBarProps) {
   const theme = useTheme();
@@ -72,6 +76,7 @@ export function MentionBar({ chatId, query, meId, onPick }: MentionBarProps) {
       {offered.map((member) => (
         <Press
           key={member.id}
+          ref={member === marked ? bringIntoSight : undefined}
           accessibilityLabel={spokenName(member)}
           onPress={() => onPick(member.username)}
           style={[styles.row, member === marked && { backgroundColor: theme.accentSoft }]}

@@ -14,10 +14,12 @@ interface AdBarProps {
   isStill: boolean;
   /** Told how high it stands; 0 once it is closed. */
   onHeight?: (height: number) => void;
+  /** It has gone with the button that was pressed in it. */
+  onGone: () => void;
 }
 
 /** A paid notice of another community. */
-export function AdBar({ ad, isStill, onHeight }: AdBarProps) {
+export function AdBar({ ad, isStill, onHeight, onGone }: AdBarProps) {
   const theme = useTheme();
   const [isDismissed, setDismissed] = useState(false);
   const isOpen = !useIsCramped() && !isDismissed;
@@ -64,7 +66,10 @@ export function AdBar({ ad, isStill, onHeight }: AdBarProps) {
           haptic={false}
           hitSlop={10}
           accessibilityLabel={t('private.supportCloseShort')}
-          onPress={() => setDismissed(true)}
+          onPress={() => {
+            setDismissed(true);
+            onGone();
+          }}
           style={styles.close}
         >
           <Icon name="close" size={18} color={theme.ink2} />
