@@ -8,6 +8,7 @@ import { openLatest, reanchorWindow, useStore } from '@/lib/store';
 import { isSafeSeq } from '@/lib/store/window/window-rules';
 import { toast } from '@/lib/toast';
 import { createFloatingDate } from './floating-date';
+import { createJoinedInHand } from './joined-in-hand';
 import { createJumps } from './jump';
 import { createReadMarks } from './read-marks';
 import { createStayingAtEnd } from './staying-at-end';
@@ -54,9 +55,6 @@ function hasWritten(
   return last?.status === 'pending' && now !== before && !before?.some(({ id }) => id === last.id);
 }
 
-const rowAfter = (rows: readonly TimelineRow[], last: TimelineRow | undefined) =>
-  last && rows[rows.findIndex(({ key }) => key === last.key) + 1]?.key;
-
 /** What the viewport moves on the screen. */
 export interface ViewportDisplay {
   slide: (direction: Direction) => void;
@@ -80,10 +78,6 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   /** The reader has moved the list since the last jump. */
   let isManual = false;
   let isDragged = false;
-  /** The first row that joined behind a list that was at its end, and in the reader's hand. */
-  let missed: string | undefined;
-  /** The first row that joined at all while the list was in the reader's hand. */
-  let joined: string | undefined;
   /** Only a list that stands, or that the reader moves, tells whether they need a way to its end. */
   let motion: 'opening' | 'following' | 'still' = 'opening';
   let stillTimer: ReturnType<typeof setTimeout> | undefined;
@@ -93,6 +87,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   let entryFlash: number | undefined;
   const returns = jumpReturns();
   const date = createFloatingDate(display);
+  const joined = createJoinedInHand();
   const end = createStayingAtEnd({
     isAtEnd: () => {
       remeasure();
@@ -202,11 +197,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   /** For another state of the same window. */
   function keepEnd(before: ViewportInput): void {
     const { rows, hasNewer: isBehind } = input;
-    if (isDragged && !before.hasNewer) {
-      const next = rowAfter(rows, before.rows.at(-1));
-      joined ??= next;
-      if (atEnd) missed ??= next;
-    }
+    if (isDragged && !before.hasNewer) joined.note(rows, before.rows, atEnd);
     if (jumps.isUnderWay() || isDragged || isHeadingForLatest) return;
     if (atEnd && isManual && !end.isStaying()) remeasure();
     if (!end.isStaying() && (!atEnd || before.hasNewer)) return;
@@ -224,13 +215,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
 
   /** The reader has let go of the list: if they still stand where its end was, it follows what came meanwhile. */
   function catchUp(): void {
-    const placeOf = (row: string | undefined) => input.rows.findIndex(({ key }) => key === row);
-    const index = placeOf(missed);
-    const top = index < 0 ? undefined : list?.topOf(index);
-    const hasStopped = (at: number) => at >= 0 && !!list?.stoppedBefore(at);
-    const first = placeOf(joined);
-    const isAtOldEnd = first >= 0 && input.rows.some((_, at) => at >= first && hasStopped(at));
-    if ((top !== undefined && top <= height + END_PX) || isAtOldEnd) end.stay();
+    if (list && joined.isAtOldEnd(list, input.rows, height + END_PX)) end.stay();
   }
 
   /** At the newest messages, or just following them. */
@@ -378,14 +363,14 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
       const visibleHeight = layoutMeasurement.height;
       measure(Math.max(0, contentSize.height - visibleHeight - contentOffset.y), visibleHeight);
-      if (atEnd && missed !== undefined && list.extent().below <= END_PX) missed = undefined;
+      if (atEnd && list.extent().below <= END_PX) joined.reachEnd();
       if (end.isStaying()) end.stay();
       if (isFocused)
         date.follow(list, input.rows, input.covered, !jumps.isUnderWay() && !isHeadingForLatest);
     },
 
     beginDrag: () => {
-      if (!isDragged) missed = joined = undefined;
+      if (!isDragged) joined.forget();
       isManual = true;
       isDragged = true;
       isHeadingForLatest = false;
@@ -400,12 +385,12 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       date.endDrag();
     },
     beginMomentum: () => {
-      if (joined !== undefined) end.leave();
+      if (joined.isAny()) end.leave();
       date.beginMomentum();
     },
     endMomentum: () => {
       catchUp();
-      missed = joined = undefined;
+      joined.forget();
       date.endMomentum();
     },
 
