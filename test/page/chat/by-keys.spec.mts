@@ -222,10 +222,9 @@ test('whatever is done from its menu, a message or its neighbour has the focus a
   await expect(page.getByText(en['chat.copiedId'])).toBeVisible();
   await expect(heard(page, /number 5,/)).toBeFocused();
   await pick(en['chat.deleteForEveryoneId']);
+  const agree = page.getByRole('dialog').getByRole('button', { name: en['admin.chat.deleteId'] });
+  await expect(agree).toBeVisible();
   await page.waitForTimeout(600); // a question takes no answer before it can have been read
-  await page
-    .getByRole('dialog')
-    .getByRole('button', { name: en['admin.chat.deleteId'] })
-    .press('Enter');
+  await agree.press('Enter');
   await expect(heard(page, /number 4,/)).toBeFocused();
 });
