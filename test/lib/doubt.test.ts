@@ -183,6 +183,42 @@ test.each([
   jest.useRealTimers();
 });
 
+test('what was sent so late that nobody could look for it is looked for by the next press', async () => {
+  jest.restoreAllMocks();
+  jest.useFakeTimers();
+  const campaigns: object[] = [];
+  let posts = 0;
+  let pause = 29_000;
+  jest.spyOn(globalThis, 'fetch').mockImplementation(async (_address, request) => {
+    if (request?.method === 'POST') {
+      posts += 1;
+      return new Promise(() => undefined);
+    }
+    await new Promise((passed) => setTimeout(passed, pause));
+    pause = 100;
+    return new Response(JSON.stringify({ campaigns }));
+  });
+  const first = submit('Coffee');
+  await jest.advanceTimersByTimeAsync(61_000);
+  expect(await first).toBe('unclear');
+  const second = submit('Coffee');
+  await jest.advanceTimersByTimeAsync(5_000);
+  const target = { id: 'lobby', title: 'Lobby' };
+  campaigns.push({
+    ...ad('Coffee'),
+    id: '1',
+    status: 'pending',
+    target,
+    budget: 10,
+    views: 0,
+    spent: 0,
+  });
+  await jest.advanceTimersByTimeAsync(10_000);
+  expect(posts).toBe(1);
+  expect(await second).toBe('done_before');
+  jest.useRealTimers();
+});
+
 test('what a browser has sent twice by itself is no refusal, but a refusal stays one', async () => {
   jest.restoreAllMocks();
   repeatAsBrowsersDo();

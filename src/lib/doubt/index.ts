@@ -12,13 +12,10 @@ import { sessionMap } from '../store/session/session-memory';
 import { state } from '../store/state';
 import { toast, toastWhile } from '../toast';
 import { isUnclear, pause, unclear } from '../until-heard';
-import { keepDoubt, keptDoubt, LONGEST_WORK_MS } from './kept-doubts';
+import { keepDoubt, type KeptDoubt, keptDoubt, LONGEST_WORK_MS } from './kept-doubts';
 import { type Kind, type Limit, limit, type Look, lookUp } from './look-up';
 
-interface Doubt {
-  before: unknown;
-  /** Each call that got no answer, as it was given. */
-  sent: readonly object[];
+interface Doubt extends KeptDoubt {
   since: number;
   /** When the user was told that it went through after all. */
   toldAt?: number;
@@ -119,8 +116,7 @@ async function press<Name extends DoubtfulCall, Before, Made>(
   if (earlier) {
     const lookForEarlier = () => look(earlier.before as Before, tried, false);
     let late = await time.within(lookForEarlier());
-    // The server may still be at work on what the app was closed over.
-    if (late === null && closedOver)
+    if (late === null && deed.twice && !earlier.wasSought)
       late = await toastWhile(t('api.looking_up'), lookUp(lookForEarlier, deed, time));
     if (late !== null) {
       const found = take(late);
@@ -131,7 +127,11 @@ async function press<Name extends DoubtfulCall, Before, Made>(
   const before = await time.within(deed.before());
   if (getToken() !== session) throw unclear();
   const lookForOwn = () => look(before, [given], true);
-  const doubt = { before: earlier?.before ?? before, sent: [...tried, given], since: steadyNow() };
+  const doubt: Doubt = {
+    before: earlier?.before ?? before,
+    sent: [...tried, given],
+    since: steadyNow(),
+  };
   time.send();
   if (deed.spends) keepDoubt(about, doubt);
   try {
@@ -152,6 +152,7 @@ async function press<Name extends DoubtfulCall, Before, Made>(
   doubts.set(about, doubt);
   const settle = async () => {
     const found = await lookUp(lookForOwn, deed, time);
+    doubt.wasSought = !time.isOver();
     if (found === null) throw unclear();
     return take(found);
   };

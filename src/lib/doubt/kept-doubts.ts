@@ -1,10 +1,12 @@
 import { dateNow } from '@/platform/time';
 import { followSetting, kvGet, kvSet } from '../db';
 
-interface KeptDoubt {
+export interface KeptDoubt {
   before: unknown;
   /** Each call that got no answer, as it was given. */
   sent: readonly object[];
+  /** Its press had the time to look for it to the end. Otherwise the server may still be at work on it. */
+  wasSought?: boolean;
 }
 type Kept = Readonly<Record<string, KeptDoubt & { at: number }>>;
 
