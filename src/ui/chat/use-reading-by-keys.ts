@@ -4,12 +4,19 @@ import { useFocusPlace } from '../kit';
 import { createKeyReader } from './key-reader';
 import { type ReadingByKeys, type ReadingInput, useReadOut } from './reading-by-keys';
 
+/** The list may draw a row anew after it was told of it. By then it has, on a slow phone too. */
+const DRAWN_MS = 300;
+
 /** In the page the messages are read by keys alone, and the focus always has a place among them. */
 export function useReadingByKeys({ viewport, rows }: ReadingInput): ReadingByKeys {
   const frame = useFocusPlace();
   const [reader] = useState(() => createKeyReader(viewport));
   useEffect(() => reader.attach(elementOf(frame.current)), [frame, reader]);
-  useEffect(() => reader.keepPlace(), [reader, rows]);
+  useEffect(() => {
+    reader.keepPlace();
+    const timer = setTimeout(() => reader.keepPlace(), DRAWN_MS);
+    return () => clearTimeout(timer);
+  }, [reader, rows]);
   const onPresented: ReadingByKeys['onPresented'] = useCallback(
     (list) => {
       const end = viewport.present(list);
