@@ -88,6 +88,21 @@ for (const [locale, previews] of [
         await expect.poll(hasBlank, preview.join()).toBe(true);
       }
     });
+
+    test('a sender’s name that is longer than the line ends in dots', async ({
+      page,
+      server,
+      open,
+    }) => {
+      await page.setViewportSize({ width: 360, height: 740 });
+      server.join('chat', 'ann');
+      server.user('bob', { name: 'Maximiliana von Hohenlohe-Langenburg' });
+      server.write('chat', 'bob', 'أراكم');
+      await open('/chats');
+      const shown = page.locator('#row-chat').getByText('Maximiliana');
+      await expect(shown.last()).toHaveText(/…$/);
+      expect(await shown.first().evaluate(isCutOff)).toBe(false);
+    });
   });
 }
 

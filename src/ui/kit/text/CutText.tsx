@@ -67,6 +67,8 @@ interface Attempt {
   /** What is to be shown where; another text, or another size, begins anew. */
   key: string;
   width: number;
+  /** What of the lead is shown: a long name may fill the line alone. */
+  start: string;
   shown: string;
   isDone: boolean;
 }
@@ -80,18 +82,26 @@ function Measured({ lines, style, children, lead, ...rest }: CutTextProps) {
   const before = (lead?.text ?? '').replace(/ $/, KEEPS_LINE);
   const key = [scale, lines, rest.w, rest.size, before, text].join('|');
   const [last, setAttempt] = useState<Attempt>();
-  const attempt = last?.key === key ? last : { key, width: 0, shown: text, isDone: false };
-  const { shown, isDone } = attempt;
+  const attempt =
+    last?.key === key ? last : { key, width: 0, start: before, shown: text, isDone: false };
+  const { start, shown, isDone } = attempt;
 
   useLayoutEffect(() => {
     if (isDone) return;
     const { offsetWidth: width, firstChild } = box.current as unknown as HTMLElement;
     const seen = width > 0 ? wordsWithRoom(firstChild as HTMLElement, lines, lineHeight) : null;
-    const cut = (room: string) =>
-      lines === 1 ? fillLine(shown, room) : shortenTitle(shown, [room]);
-    const next = seen === null ? shown : cut(seen.slice(before.length));
-    setAttempt({ key, width, shown: next, isDone: next === shown || next === '…' });
-  }, [before, isDone, key, lineHeight, lines, shown]);
+    const cut = (whole: string, room: string) =>
+      lines === 1 ? fillLine(whole, room) : shortenTitle(whole, [room]);
+    const room = (seen ?? '').slice(start.length);
+    let next = { start, shown };
+    if (seen !== null) {
+      const isLeadCut = start !== '' && room === '';
+      next = isLeadCut
+        ? { start: cut(start, seen), shown: '' }
+        : { start, shown: cut(shown, room) };
+    }
+    setAttempt({ key, width, ...next, isDone: next.start === start && next.shown === shown });
+  }, [isDone, key, lineHeight, lines, shown, start]);
 
   /** A box that is as wide as its text has shrunk with it. */
   const stillFits = (width: number) => {
@@ -110,7 +120,7 @@ function Measured({ lines, style, children, lead, ...rest }: CutTextProps) {
       }}
       style={[styles.box, { maxHeight: lines * lineHeight }, style]}
     >
-      <Whole {...rest} lead={lead && { ...lead, text: before }} style={lines === 1 && SINGLE_LINE}>
+      <Whole {...rest} lead={lead && { ...lead, text: start }} style={lines === 1 && SINGLE_LINE}>
         {shown}
       </Whole>
     </View>
