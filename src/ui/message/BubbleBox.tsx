@@ -167,6 +167,6 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
 const styles = StyleSheet.create({
   whole: { maxWidth: '100%' },
   clipped: { overflow: 'hidden' },
-  plate: { alignSelf: 'flex-start', marginBottom: 2, borderRadius: 8 },
+  plate: { alignSelf: 'flex-start', maxWidth: '100%', marginBottom: 2, borderRadius: 8 },
   empty: { fontStyle: 'italic', opacity: 0.7 },
 });

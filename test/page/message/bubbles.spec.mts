@@ -145,6 +145,24 @@ test.describe('signed in', () => {
     });
   });
 
+  test('a name without end above a sticker ends within the message', async ({
+    page,
+    server,
+    open,
+  }) => {
+    server.join('lobby', 'bob');
+    server.user('ann').name = 'Ann '.repeat(20);
+    const media = { url: `${server.url}/sticker.gif`, w: 200, h: 200 };
+    server.write('lobby', 'ann', '', { kind: 'sticker', media });
+    await open('/chat/lobby');
+    const overhang = (name: HTMLElement) =>
+      name.getBoundingClientRect().right -
+      name.closest('[data-bubble]')!.getBoundingClientRect().right;
+    const name = page.getByText(/^Ann Ann/).last();
+    await expect(name).toBeVisible();
+    expect(await name.evaluate(overhang)).toBeLessThanOrEqual(0);
+  });
+
   test('a private picture comes with the session, once, and opens', async ({
     page,
     server,
