@@ -2,7 +2,16 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { commaList } from '@/i18n/format';
-import { Avatar, CutText, Facts, Icon, type IconName, ListTitle, Press } from '../kit';
+import {
+  Avatar,
+  CutText,
+  Facts,
+  Icon,
+  type IconName,
+  ListTitle,
+  Press,
+  useLineHeight,
+} from '../kit';
 import { useInterfaceScale, useTheme } from '../kit/look/theme';
 
 interface FoundRowProps {
@@ -21,6 +30,7 @@ interface FoundRowProps {
   onPress: () => void;
 }
 
+const NAME = 16;
 /** From here on a name gets a second line. */
 const LARGE = 1.25;
 
@@ -29,6 +39,7 @@ export function FoundRow(props: FoundRowProps) {
   const { id, name, avatar, icon, isVerified, facts, about, end, endSaid, onPress } = props;
   const theme = useTheme();
   const nameLines = useInterfaceScale() >= LARGE ? 2 : 1;
+  const besideFirstLine = [styles.mark, { height: useLineHeight(NAME) }];
   const verified = !!isVerified && t('verify.verifiedAccountIndex');
   return (
     <Press
@@ -41,11 +52,19 @@ export function FoundRow(props: FoundRowProps) {
       <Avatar uri={avatar} name={name} seed={id} size={48} />
       <View style={styles.texts}>
         <View style={styles.title}>
-          {icon && <Icon name={icon} size={16} color={theme.ink3} />}
-          <ListTitle w="bold" size={16} numberOfLines={nameLines} style={styles.name}>
+          {icon && (
+            <View style={besideFirstLine}>
+              <Icon name={icon} size={16} color={theme.ink3} />
+            </View>
+          )}
+          <ListTitle w="bold" size={NAME} numberOfLines={nameLines} style={styles.name}>
             {name}
           </ListTitle>
-          {isVerified && <Icon name="verified" size={16} color={theme.accent} />}
+          {isVerified && (
+            <View style={besideFirstLine}>
+              <Icon name="verified" size={16} color={theme.accent} />
+            </View>
+          )}
         </View>
         <Facts size={13} dim={2} of={facts} />
         {about ? (
@@ -69,6 +88,7 @@ const styles = StyleSheet.create({
     paddingVertical: 9,
   },
   texts: { flex: 1, minWidth: 0 },
-  title: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  title: { flexDirection: 'row', gap: 5 },
+  mark: { justifyContent: 'center' },
   name: { flexShrink: 1, minWidth: 0 },
 });
