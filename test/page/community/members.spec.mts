@@ -117,3 +117,13 @@ test('a list that can’t be loaded is never called empty', async ({ page, serve
   await button(page, 'Try again').click();
   await expect(button(page, 'More options: Bob')).toBeVisible();
 });
+
+test('a name of any length leaves room to say that it is one’s own', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.user('ann', { name: 'Featherstonehaugh '.repeat(10) });
+  await open('/chat/members/team');
+  await expect(page.getByText('(you)', { exact: true })).toBeInViewport({ ratio: 1 });
+});

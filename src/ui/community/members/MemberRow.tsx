@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { direction, t } from '@/i18n';
+import { t } from '@/i18n';
 import { commaList } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import { handleLabel } from '@/i18n/text';
@@ -45,9 +45,14 @@ export const MemberRow = memo(function MemberRow({
       <Avatar uri={avatar} name={name} seed={id} size={44} />
       <View style={styles.texts}>
         <View style={styles.line}>
-          <Txt w="bold" size={16} numberOfLines={1} style={[styles.name, isMe && styles.mine]}>
-            {isMe ? name + t('chat.info.youId') : name}
+          <Txt w="bold" size={16} numberOfLines={1} style={styles.name}>
+            {name}
           </Txt>
+          {isMe && (
+            <Txt w="bold" size={16}>
+              {t('chat.info.youId').trim()}
+            </Txt>
+          )}
           {verified && <Icon name="verified" size={16} color={theme.accent} />}
         </View>
         <Txt size={13} dim={3} numberOfLines={2}>
@@ -111,6 +116,5 @@ const styles = StyleSheet.create({
   texts: { flex: 1, minWidth: 0 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   name: { flexShrink: 1, paddingHorizontal: 0 },
-  mine: { writingDirection: direction }, // the name comes first, whatever language it is in
   post: { maxWidth: '32%' },
 });
