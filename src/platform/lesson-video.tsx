@@ -177,6 +177,17 @@ export function NativeLessonVideo(props: LessonVideoProps) {
     // The browser may want a press first.
     if (mayStart.current && !document.hidden) element.play().catch(() => undefined);
   };
+  const loaded = () => {
+    setLoading(false);
+    start();
+  };
+  const catchUp = useEffectEvent(() => {
+    const element = video.current;
+    if (element?.error) onError();
+    else if (element && element.readyState >= element.HAVE_METADATA) loaded();
+  });
+  // On a slow phone the file may have come, or failed, before the video stood in the page: nobody heard of that.
+  useEffect(() => catchUp(), []);
   return (
     <View style={styles.frame}>
       <video
@@ -188,10 +199,7 @@ export function NativeLessonVideo(props: LessonVideoProps) {
         disableRemotePlayback
         playsInline
         preload="auto"
-        onLoadedMetadata={() => {
-          setLoading(false);
-          start();
-        }}
+        onLoadedMetadata={loaded}
         onPlaying={() => tell()}
         onPause={() => tell()}
         onSeeking={() => tell()} // a video that begins anew goes on from here, though nothing of it has come
