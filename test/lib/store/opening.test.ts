@@ -152,6 +152,26 @@ test('a failed opening can be tried again', async () => {
   expect(state()).toMatchObject({ openingWindow: false, windowError: { lobby: undefined } });
 });
 
+test.each(['held', 'stored'])(
+  'without a line, a chat with unread messages shows what was %s; the unread ones follow',
+  async (known) => {
+    await store.openChat('lobby');
+    store.closeChat('lobby');
+    await quiet();
+    if (known === 'stored') forgetWindows();
+    const reconnect = server.loseRequest('GET /chats/lobby/messages', Infinity);
+    for (const text of ['new 1', 'new 2']) server.write('lobby', 'ann', text);
+    await eventually(() => expect(state().chats['lobby']?.unread).toBe(2));
+
+    await store.openChat('lobby');
+    expect(state()).toMatchObject({ openingWindow: false, hasNewer: { lobby: true } });
+    expect([texts().length, texts().at(-1)]).toEqual([40, '60']);
+    reconnect();
+    await store.loadNewer('lobby'); // the list asks again and again
+    expect(texts().slice(-3)).toEqual(['60', 'new 1', 'new 2']);
+  },
+);
+
 test('a chat that denies access is left', async () => {
   server.world.chats.get('lobby')!.members.delete('u_bob');
   await store.openChat('lobby');

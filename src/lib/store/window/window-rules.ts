@@ -47,25 +47,33 @@ function anchorFor(target: Target, { messages, hasOlder }: HistoryWindow): numbe
   return anchorIn(messages, seq, unread);
 }
 
-/** A window of stored messages, unless it misses the target or, for the bottom, the newest message. */
-export function storedWindow(
-  chat: ChatRecord,
-  rows: readonly MessageRecord[],
-  target: Target,
-): LocatedWindow | undefined {
+/** What is stored of a chat, as far as it may be shown. */
+export function windowOf(chat: ChatRecord, rows: readonly MessageRecord[]): HistoryWindow {
   const cleared = chat.cleared_seq || 0;
   const messages = rows.filter(
     (row) => row.seq == null || (!isPrivateMessage(row) && row.seq > cleared),
   );
   const first = messages.find((row) => row.seq != null)?.seq;
   const last = lastPublicSeq(messages);
-  const window: HistoryWindow = {
+  return {
     messages,
     hasOlder: first != null && first > cleared + 1,
     hasNewer: last !== 0 && last < chat.last_seq,
   };
+}
+
+/** A window of stored messages, unless it misses the target or, for the bottom, the newest message. */
+export function storedWindow(
+  chat: ChatRecord,
+  rows: readonly MessageRecord[],
+  target: Target,
+): LocatedWindow | undefined {
+  const window = windowOf(chat, rows);
   const anchor = anchorFor(target, window);
-  const isUsable = target.seq === undefined ? last !== 0 && !window.hasNewer : anchor !== null;
+  const isUsable =
+    target.seq === undefined
+      ? lastPublicSeq(window.messages) !== 0 && !window.hasNewer
+      : anchor !== null;
   return isUsable ? { window, anchor } : undefined;
 }
 

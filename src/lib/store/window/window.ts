@@ -1,3 +1,4 @@
+import { isRefusal } from '../../api-error';
 import { clearMessages } from '../../db';
 import { isPrivateSequence } from '../../private-messages';
 import type { ChatRecord, MessageRecord } from '../../records';
@@ -27,8 +28,10 @@ import {
   heldWindow,
   type HistoryWindow,
   isSafeSeq,
+  lastPublicSeq,
   type LocatedWindow,
   storedWindow,
+  windowOf,
 } from './window-rules';
 
 type Source = 'sqlite' | 'network';
@@ -137,6 +140,35 @@ async function readWindow(
 }
 
 /**
+ * Without the server, an opening shows the newest that the device knows: what came since follows it once the line is
+ * back. False when there is nothing, or a certain message was asked for.
+ */
+async function showOlder(
+  chat: ChatRecord,
+  isWanted: Check,
+  { anchor, lastSeq }: ChatEntryRecord,
+): Promise<boolean> {
+  const { id } = chat;
+  if (anchor === 'seq' || !isWanted() || !state().openingWindow) return false;
+  const rows = hasStoredHistory(chat) ? await storedRows(id, undefined) : [];
+  liveEvents.flush();
+  if (!isWanted() || !state().openingWindow) return false;
+  const { chats, hasNewer, hasOlder, msgs } = state();
+  const stored = windowOf(chats[id] ?? chat, rows);
+  const held = hasOlder[id] === undefined ? [] : msgs[id]!;
+  const last = lastPublicSeq(held);
+  const isHeld = last >= lastPublicSeq(stored.messages);
+  if (isHeld && last === 0) return false;
+  const heldHere = {
+    messages: held,
+    hasOlder: !!hasOlder[id],
+    hasNewer: !!hasNewer[id] || last < lastSeq,
+  };
+  putInPlace(id, isHeld ? heldHere : stored, null);
+  return true;
+}
+
+/**
  * Shows the open chat around a place, whatever it takes. A failure leaves a mark, so that the
  * screen can offer another try.
  */
@@ -151,6 +183,7 @@ export async function restoreWindow(
     return await readWindow(chat, isWanted, place);
   } catch (error) {
     if (isWanted()) forgetDeniedChat(id, error);
+    if (!isRefusal(error) && (await showOlder(chat, isWanted, place.entry))) return 'sqlite';
     if (isWanted()) {
       publish(forChat(id, { windowError: error as Error }));
       showUnsentAlone(id);
