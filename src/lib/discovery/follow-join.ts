@@ -1,11 +1,28 @@
 import { goToChat, replaceWithChat, router } from '../navigation';
 import { plainScreen, screenOf } from '../screens';
-import { syncIfSoon } from '../store';
+import { syncIfSoon, useStore } from '../store';
 import type { JoinOutcome } from './join-outcome';
+
+/**
+ * Waits for the chat to stand in the list. The news of the joining often brings it there before the sync that is asked
+ * for here, which has to wait for others.
+ */
+async function listed(chatId: string): Promise<void> {
+  const isListed = () => !!useStore.getState().chats[chatId]?.role;
+  let stop = () => {};
+  const appeared = new Promise<void>((done) => {
+    stop = useStore.subscribe(() => {
+      if (isListed()) done();
+    });
+  });
+  const synced = syncIfSoon();
+  if (!isListed()) await Promise.race([appeared, synced]);
+  stop();
+}
 
 /** In place of the screen where somebody has just joined. The chat stands in the list by then. */
 export async function enterJoinedChat(chatId: string, isCurrent?: () => boolean): Promise<void> {
-  await syncIfSoon();
+  await listed(chatId);
   replaceWithChat(chatId, isCurrent);
 }
 
@@ -32,7 +49,7 @@ export async function followJoin(
     case 'member':
       if (from !== 'list') await enterJoinedChat(chatId, isCurrent);
       else {
-        await syncIfSoon();
+        await listed(chatId);
         router.run((bound) => goToChat(bound, chatId), isCurrent);
       }
       return null;

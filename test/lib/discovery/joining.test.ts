@@ -1,4 +1,4 @@
-import { bobSignsIn, server, state } from '../store/live-phone';
+import { bobSignsIn, eventually, quiet, server, state } from '../store/live-phone';
 
 const JOIN = 'POST /chats/:id/join';
 const moves: string[] = [];
@@ -29,6 +29,19 @@ test('each outcome leads where it goes on, or is left for the list to tell', asy
   expect(await join('quiz')).toBeNull();
   await expect(join('closed')).rejects.toMatchObject({ status: 403, code: 'banned' });
   expect(moves).toEqual(['/chat/open', '/join-form/quiz']);
+});
+
+test('the chat opens once the list has it, though more syncs are on their way', async () => {
+  const [news, further] = [server.hold('GET /sync'), server.hold('GET /sync')];
+  server.join('open', 'bob'); // the news of it comes before the answer
+  await news.arrived;
+  const joining = join('open');
+  await eventually(() => expect(server.seen(JOIN)).toHaveLength(1));
+  await quiet();
+  news.release();
+  await joining;
+  further.release();
+  expect(moves).toEqual(['/chat/open']);
 });
 
 test('a chat that one is in opens without asking', async () => {
