@@ -82,7 +82,7 @@ test.each<[string, () => unknown, string[], string[][]]>([
   ['was deleted', () => server.delete('lobby', 1), ['two'], [['one!', 'deleted', '']]],
   [
     'may not be changed any more',
-    () => server.refuse(EDIT, 403, 'forbidden'),
+    () => server.refuse(EDIT, 403, 'forbidden', { times: Infinity }),
     ['one', 'two'],
     [['one!', 'text', 'one']],
   ],
