@@ -240,7 +240,7 @@ export interface ChatCalls {
       reactions_allowed?: string[];
     };
     answer: ChatAnswer;
-    repeat: 'until answered';
+    repeat: 'freely';
   };
   'GET /chats/:id/private-settings': { answer: PrivateSettingsRecord };
   'PUT /chats/:id/private-settings': {

@@ -232,6 +232,15 @@ test('reactions that another admin has set since stay when a form that was open 
   await press('button', 'Save');
   await waitFor(() => expect(said()).toBe('Saved'));
   expect(chat.reactions).toEqual({ mode: 'some', allowed: ['🎉'] });
+
+  server.loseAnswer(SETTINGS);
+  server.calls.length = 0;
+  fireEvent(screen.getAllByLabelText('Thumbs up').at(-1)!, 'valueChange', true);
+  await press('button', 'Save');
+  await waitFor(() => expect(chat.reactions.allowed).toEqual(['🎉', '👍']));
+  chat.reactions = { mode: 'some', allowed: ['👍', '🔥'] };
+  await waitFor(() => expect(server.seen(SETTINGS)).toHaveLength(2));
+  expect(chat.reactions).toEqual({ mode: 'some', allowed: ['👍', '🔥'] });
 });
 
 test('join questions: blanks are left out, and without any people join directly', async () => {

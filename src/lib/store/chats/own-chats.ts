@@ -1,7 +1,7 @@
 import { getToken } from '../../api';
 import { badAnswer, isRefusal } from '../../api-error';
 import { ask } from '../../ask';
-import { carryOut } from '../../carry-out';
+import { insist } from '../../carry-out';
 import type { ChatRecord, MemberPermissions, ReactionPolicy } from '../../records';
 import { completeChat } from '../../records/complete';
 import { state } from '../state';
@@ -37,10 +37,17 @@ export type ChatSettingsPatch =
   | { auto_delete: number }
   | { reactions_mode: ReactionPolicy['mode']; reactions_allowed: string[] };
 
-export async function saveChatSettings(chatId: string, settings: ChatSettingsPatch): Promise<void> {
+/** Where more is sent than was changed, `settings` is asked for it each time: others may have changed the rest. */
+export async function saveChatSettings(
+  chatId: string,
+  settings: ChatSettingsPatch | (() => Promise<ChatSettingsPatch>),
+): Promise<void> {
   const token = getToken();
   try {
-    const { chat } = await carryOut('PUT /chats/:id/settings', { id: chatId, body: settings });
+    const { chat } = await insist(async () => {
+      const body = typeof settings === 'function' ? await settings() : settings;
+      return ask('PUT /chats/:id/settings', { id: chatId, body });
+    });
     if (getToken() === token) patchChat(chatId, chat);
   } catch (error) {
     // Without an answer it may have been done all the same.

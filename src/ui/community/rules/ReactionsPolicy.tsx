@@ -80,16 +80,16 @@ function PolicyForm({ chat }: { chat: ChatRecord }) {
       const others = [...now.keys].filter(([one]) => one !== key);
       return { ...now, keys: new Map([...others, [key, isAllowed]]) };
     });
-  const saveEdit = async () => {
+  const edited = async () => {
     const newest = await newestChat(chat); // another admin may have set them
     const { mode: reactions_mode, allowed: reactions_allowed } = afterEdit(newest.reactions, edit);
-    await saveChatSettings(chat.id, { reactions_mode, reactions_allowed });
+    return { reactions_mode, reactions_allowed };
   };
   const save = () => {
     if (mode === 'some' && allowed.length === 0)
       toast(t('chat.reactions.selectAtLeastOneReactionId'), 'err');
     else
-      void change(saveEdit, {
+      void change(() => saveChatSettings(chat.id, edited), {
         done: () => {
           setEdit((now) => (now === edit ? UNTOUCHED : now)); // more may have been changed since
           toast(t('chat.reactions.savedId'));
