@@ -98,6 +98,7 @@ const Initials = ({ name, size, colour }: { name: string; size: number; colour: 
       color={WHITE}
       center
       numberOfLines={1}
+      ellipsizeMode="clip"
       accessible={false}
       style={lineOf(size * 0.5)}
     >

@@ -111,6 +111,10 @@ test('letters on a colour of its own stand where a picture is awaited or missing
   screen.rerender(<Avatar name="Ann Lee" seed="abc" uri="https://kelvor.test/gone.png" />);
   fireEvent(picture(), 'error', {});
   expect(letters()).not.toBeNull();
+  // Room for dots at their end would leave the smallest circle nothing but the dots.
+  screen.rerender(<Avatar name="سلمى Evans" />);
+  const mixed = screen.getByText(/سE/, { includeHiddenElements: true });
+  expect(mixed).not.toHaveStyle({ paddingHorizontal: 4 });
 });
 
 test('pointing icons turn with the text, others don’t', () => {
