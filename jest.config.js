@@ -1,3 +1,5 @@
+require('./test/temporary-folder');
+
 process.env.EXPO_PUBLIC_USE_RN_FETCH = '1'; // leaves Node's fetch in place: a phone's own needs native code
 process.env.EXPO_PUBLIC_LOCAL_MEETINGS = '1'; // the hosted ones can't be reached
 process.env.TZ ??= 'Europe/Madrid'; // a zone with summer time, whatever the machine's own

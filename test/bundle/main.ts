@@ -5,6 +5,7 @@
  */
 import { type LocalServer, startServer } from '../../server';
 import { SCREENS } from '../screens.mts';
+import '../temporary-folder';
 import { Bundle, PhoneApp } from './app';
 import { PLAYS } from './plays';
 

@@ -1,0 +1,9 @@
+/** What tests write for themselves lies in one folder, which goes when the run ends. */
+
+const fs = require('node:fs');
+const os = require('node:os');
+const path = require('node:path');
+
+const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'kelvor-tests-'));
+process.env.TMPDIR = folder;
+process.on('exit', () => fs.rmSync(folder, { recursive: true, force: true }));
