@@ -25,9 +25,9 @@ export function PrivateHeader({ m, mine }: HeaderProps) {
   return (
     <View {...SAID} style={styles.line}>
       <TextIcon name="lock" size={13} color={theme.accent} />
-      <Txt w="bold" size={12.5} color={theme.accent} numberOfLines={1} style={styles.words}>
+      <CutText w="bold" size={12.5} color={theme.accent} lines={1} style={styles.words}>
         {mine ? t('private.messageBadge') : t('private.messageFrom', { name })}
-      </Txt>
+      </CutText>
     </View>
   );
 }
@@ -97,9 +97,9 @@ export function ForwardHeader({ m, ink }: { m: MessageRecord; ink: string | unde
   return (
     <View {...SAID} style={[styles.line, !!ink && styles.quiet]}>
       <TextIcon name="forward" size={14} color={colour} />
-      <Txt size={12.5} color={colour} numberOfLines={1} style={styles.words}>
+      <CutText size={12.5} color={colour} lines={1} style={styles.words}>
         {from}
-      </Txt>
+      </CutText>
     </View>
   );
 }

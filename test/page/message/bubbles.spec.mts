@@ -238,6 +238,15 @@ test.describe('in an Arabic line', () => {
     await expect(page.getByText(/^كل شيء هنا: \u2066?https:.*…/).last()).toBeVisible();
   });
 
+  test('where a message comes from is cut off at its end', async ({ page, server, open }) => {
+    server.join('lobby', 'ann');
+    await page.setViewportSize({ width: 360, height: 740 });
+    const fwd = { name: 'Maximiliana von Hohenlohe-Langenburg, Harbour District' };
+    server.write('lobby', 'bob', 'شكرا', { fwd });
+    await open('/chat/lobby');
+    await expect(page.getByText(/^إعادة توجيه من .*Maximiliana.*…/).last()).toBeVisible();
+  });
+
   test('the preview of an English page reads from the left, all of it', async ({
     page,
     server,
