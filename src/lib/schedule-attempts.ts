@@ -25,9 +25,22 @@ followSetting(KEY, () => undefined); // or a tab would write away what another o
 export const attemptsIn = (chatId: string): readonly Attempt[] =>
   kvGet<Attempts>(KEY)?.[chatId] ?? [];
 
-export function keepAttempts(chatId: string, attempts: readonly Attempt[]): void {
+function write(chatId: string, attempts: readonly Attempt[]): void {
   const { [chatId]: _, ...others } = kvGet<Attempts>(KEY) ?? {};
   kvSet(KEY, attempts.length > 0 ? { ...others, [chatId]: attempts } : others);
+}
+
+/** Those that others began meanwhile stay. */
+export function forgetAttempts(chatId: string, known: readonly Attempt[]): void {
+  const isKnown = new Set(known.map(({ id }) => id));
+  const attempts = attemptsIn(chatId);
+  const left = attempts.filter(({ id }) => !isKnown.has(id));
+  if (left.length < attempts.length) write(chatId, left);
+}
+
+export function noteAttempt(chatId: string, attempt: Attempt): void {
+  const others = attemptsIn(chatId).filter(({ id }) => id !== attempt.id);
+  write(chatId, [...others, attempt]);
 }
 
 /** No list promises the id that a text went out with: it is known by its words and its time. */
@@ -47,9 +60,10 @@ export async function arrived(chatId: string, attempts: readonly Attempt[]) {
 
 /** Whoever has seen a text in the list knows of it: the next one that they write takes nothing's place. */
 export function settleSeen(chatId: string, seen: readonly ScheduledMessageRecord[]): void {
-  const attempts = attemptsIn(chatId);
-  const left = attempts.filter((one) => !seen.some(isOf(one)));
-  if (left.length < attempts.length) keepAttempts(chatId, left);
+  forgetAttempts(
+    chatId,
+    attemptsIn(chatId).filter((one) => seen.some(isOf(one))),
+  );
 }
 
 export async function takeBack(
@@ -59,19 +73,12 @@ export async function takeBack(
 ): Promise<void> {
   for (const { id } of await arrived(chatId, outdated))
     await carryOut('DELETE /chats/:id/scheduled/:sid', { id: chatId, sid: id }, { isSilent });
+  forgetAttempts(chatId, outdated);
 }
 
 /** What couldn't be scheduled and is sent at once must not be posted later as well. */
 export function giveUpScheduling(chatId: string, text: string): void {
   const given = attemptsIn(chatId).filter((one) => one.text === text);
   if (given.length === 0) return;
-  const settle = async () => {
-    await takeBack(chatId, given, true);
-    const ids = given.map(({ id }) => id);
-    keepAttempts(
-      chatId,
-      attemptsIn(chatId).filter(({ id }) => !ids.includes(id)),
-    );
-  };
-  untilHeard(settle).catch(() => undefined);
+  untilHeard(() => takeBack(chatId, given, true)).catch(() => undefined);
 }

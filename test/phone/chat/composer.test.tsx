@@ -76,7 +76,7 @@ test('writes, and is ready for the next text at once', async () => {
   expect(server.textsIn('lobby')).toEqual(['hello']);
 });
 
-test('the return key sends only for those who want that', () => {
+test('the return key sends only for those who want that', async () => {
   open();
   expect(field().props).toMatchObject({ submitBehavior: 'newline', returnKeyType: 'default' });
   act(() => setPrefs({ enterSends: true }));
@@ -85,6 +85,7 @@ test('the return key sends only for those who want that', () => {
   fireEvent(field(), 'submitEditing');
   expect(last().text).toBe('by key');
   act(() => setPrefs({ enterSends: false }));
+  await arrived('by key');
 });
 
 test('an answer keeps what was written before, and names whom it answers', async () => {
@@ -295,6 +296,17 @@ test('a text for later is scheduled once, however often it is tried', async () =
   await schedule();
   await waitFor(() => expect(written()).toBe(''));
   expect(texts().filter((text) => text.startsWith('We eat'))).toEqual(['We eat at 9']);
+
+  const held = server.hold('POST /chats/:id/scheduled');
+  write('We sing at 7');
+  await schedule();
+  await held.arrived;
+  change({ rebuilt: 4 }); // who leaves and comes back
+  write('We sing at 9');
+  await schedule();
+  held.release();
+  await waitFor(() => expect(written()).toBe(''));
+  expect(texts().filter((text) => text.startsWith('We sing'))).toEqual(['We sing at 9']);
 
   await scheduleInDoubt('We meet at 8');
   await waitFor(() => expect(texts()).toContain('We meet at 8'));

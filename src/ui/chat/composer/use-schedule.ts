@@ -1,9 +1,16 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { t } from '@/i18n';
 import { isRefusal } from '@/lib/api-error';
+import { inTurn } from '@/lib/carry-out';
 import { flushWrites } from '@/lib/db';
 import { errText } from '@/lib/error-texts';
-import { arrived, attemptsIn, keepAttempts, takeBack } from '@/lib/schedule-attempts';
+import {
+  arrived,
+  attemptsIn,
+  forgetAttempts,
+  noteAttempt,
+  takeBack,
+} from '@/lib/schedule-attempts';
 import { scheduleText } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { randomUUID } from '@/platform/uuid';
@@ -24,7 +31,7 @@ export function useSchedule(composer: ComposerState) {
       (one) => one.text === text && one.reply === (replyTo?.seq ?? null),
     );
     if (text && !isHeld) return; // corrected since: it takes the other's place once it is scheduled
-    keepAttempts(chatId, []);
+    forgetAttempts(chatId, attempts);
     if (isHeld) letGo(options);
   });
   useEffect(() => {
@@ -46,18 +53,20 @@ export function useSchedule(composer: ComposerState) {
         one.text === text && one.reply === reply && Math.abs(one.sendAt - chosen) < SAME_TIME_MS,
     );
     const attempt = again ?? { id: randomUUID(), text, reply, sendAt: chosen };
-    setScheduling(true);
-    try {
-      await takeBack(
-        chatId,
-        failed.filter((one) => one !== again),
-      );
-      keepAttempts(chatId, [attempt]);
+    const outdated = failed.filter((one) => one !== again);
+    const work = async () => {
+      await takeBack(chatId, outdated);
+      noteAttempt(chatId, attempt);
       await flushWrites().catch(() => undefined);
       await scheduleText(chatId, { ...attempt, replyTo });
-      keepAttempts(chatId, []);
+    };
+    setScheduling(true);
+    try {
+      // One that began before somebody left the chat and came back may still be on its way.
+      await inTurn(`scheduling in ${chatId}`, work);
+      forgetAttempts(chatId, [attempt]);
     } catch (error) {
-      if (isRefusal(error)) keepAttempts(chatId, []);
+      if (isRefusal(error)) forgetAttempts(chatId, [attempt]);
       toast(errText(error), 'err');
       return;
     } finally {
