@@ -297,14 +297,12 @@ test('a text for later is scheduled once, however often it is tried', async () =
   await waitFor(() => expect(written()).toBe(''));
   expect(texts().filter((text) => text.startsWith('We eat'))).toEqual(['We eat at 9']);
 
-  const held = server.hold('POST /chats/:id/scheduled');
+  server.delay('POST /chats/:id/scheduled', 500, 1);
   write('We sing at 7');
   await schedule();
-  await held.arrived;
-  change({ rebuilt: 4 }); // who leaves and comes back
+  change({ rebuilt: 4 }); // its writer leaves the chat and comes back
   write('We sing at 9');
   await schedule();
-  held.release();
   await waitFor(() => expect(written()).toBe(''));
   expect(texts().filter((text) => text.startsWith('We sing'))).toEqual(['We sing at 9']);
 
