@@ -208,7 +208,7 @@ test.describe('with pictures', () => {
     });
     const hadInitials = () =>
       page.evaluate(() => (window as never as { seen: Set<string> }).seen.has('WP'));
-    const chat = page.getByRole('button', { name: /^Weekend Photographers/ });
+    const chat = page.getByRole('button', { name: /^Weekend Photographers, Jonas/ }); // a request has its name too
     await open('/chats');
     await expect(chat).toBeVisible();
     expect(await hadInitials()).toBe(true);

@@ -509,3 +509,19 @@ test.describe('with an assistant and advertisements', () => {
     await expect(chip).toBeVisible();
   });
 });
+
+test.describe('in Arabic', () => {
+  test.use({ locale: 'ar' });
+
+  test('the line that says who is typing is cut off at its end', async ({ page, server, open }) => {
+    server.join('lobby', 'ann');
+    server.join('lobby', 'bob');
+    server.user('ann', { name: 'Maximiliana von Hohenlohe' });
+    await page.setViewportSize({ width: 360, height: 740 });
+    await open('/chat/lobby');
+    await expect.poll(() => server.seen('GET /chats/:id').length).toBe(1); // it is connected
+    server.typing('lobby', 'ann');
+    await expect(page.getByText(/Maximiliana.*…/)).toBeVisible();
+    await expect(page.getByText(/Maximiliana.*الكتابة/)).toHaveCount(0);
+  });
+});

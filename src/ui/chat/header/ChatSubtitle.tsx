@@ -4,7 +4,7 @@ import { direction, t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { useStore } from '@/lib/store';
 import { steadyNow } from '@/platform/time';
-import { Txt } from '../../kit';
+import { CutText } from '../../kit';
 
 /** How long somebody counts as typing after the last sign of it. */
 const TYPING_MS = 5_000;
@@ -27,15 +27,10 @@ export function ChatSubtitle({ chatId, showTyping, subtitle }: ChatSubtitleProps
   }, [typing]);
   const isTyping = !!typing && typing.at > expired;
   return (
-    <Txt size={12.5} dim={2} numberOfLines={1} style={styles.line}>
+    <CutText size={12.5} dim={2} lines={1} writingDirection={direction} style={styles.line}>
       {isTyping ? t('chat.isTypingId', { arg1: localizeDisplayName(typing.name) }) : subtitle}
-    </Txt>
+    </CutText>
   );
 }
 
-const styles = StyleSheet.create({
-  line: {
-    paddingHorizontal: 2, // as a moving title
-    writingDirection: direction, // whatever language the names in it are of
-  },
-});
+const styles = StyleSheet.create({ line: { paddingHorizontal: 2 } }); // as a moving title

@@ -3,9 +3,16 @@ import type { CutTextProps } from './CutText';
 import { Txt } from './Txt';
 
 /** A text of so many lines at most, which may begin with words in another colour. */
-export const CutText = ({ lead, lines, children, style, ...rest }: CutTextProps) => (
-  <Txt {...rest} numberOfLines={lines} style={style as StyleProp<TextStyle>}>
-    {lead?.text ? <Text style={{ color: lead.color }}>{lead.text}</Text> : null}
-    {children}
-  </Txt>
-);
+export const CutText = (props: CutTextProps) => {
+  const { lead, lines, children, style, writingDirection, ...rest } = props;
+  return (
+    <Txt
+      {...rest}
+      numberOfLines={lines}
+      style={[style as StyleProp<TextStyle>, writingDirection && { writingDirection }]}
+    >
+      {lead?.text ? <Text style={{ color: lead.color }}>{lead.text}</Text> : null}
+      {children}
+    </Txt>
+  );
+};

@@ -20,6 +20,8 @@ export interface CutTextProps extends Omit<TxtProps, 'children' | 'style' | 'num
   lines: number;
   /** Words before the text, in a colour of their own. */
   lead?: { text: string; color: string };
+  /** For the app's own words, whatever language the names in them are of. */
+  writingDirection?: TextStyle['writingDirection'];
   /** Of its place. */
   style?: StyleProp<ViewStyle>;
 }
@@ -31,17 +33,22 @@ const runsBothWays = (text: string, lines: number) =>
     : hasArabicLetters(text);
 
 /** A text of so many lines at most, which ends where reading stops. */
-export function CutText({ lines, style, children: whole, ...rest }: CutTextProps) {
+export function CutText(props: CutTextProps) {
+  const { lines, style, children: whole, writingDirection, ...rest } = props;
   const children = withinLines(whole, lines);
   if (runsBothWays((rest.lead?.text ?? '') + children, lines)) {
     return (
-      <Measured lines={lines} style={style} {...rest}>
+      <Measured lines={lines} style={style} writingDirection={writingDirection} {...rest}>
         {children}
       </Measured>
     );
   }
   return (
-    <Whole {...rest} numberOfLines={lines} style={style as StyleProp<TextStyle>}>
+    <Whole
+      {...rest}
+      numberOfLines={lines}
+      style={[style as StyleProp<TextStyle>, writingDirection && { writingDirection }]}
+    >
       {children}
     </Whole>
   );
@@ -74,7 +81,7 @@ interface Attempt {
 }
 
 /** All of it is laid out and then shortened, before anybody sees it. */
-function Measured({ lines, style, children, lead, ...rest }: CutTextProps) {
+function Measured({ lines, style, children, lead, writingDirection, ...rest }: CutTextProps) {
   const box = useRef<View>(null);
   const scale = useInterfaceScale();
   const lineHeight = useLineHeight(rest.size ?? 15);
@@ -120,7 +127,11 @@ function Measured({ lines, style, children, lead, ...rest }: CutTextProps) {
       }}
       style={[styles.box, { maxHeight: lines * lineHeight }, style]}
     >
-      <Whole {...rest} lead={lead && { ...lead, text: start }} style={lines === 1 && SINGLE_LINE}>
+      <Whole
+        {...rest}
+        lead={lead && { ...lead, text: start }}
+        style={[lines === 1 && SINGLE_LINE, writingDirection && { writingDirection }]}
+      >
         {shown}
       </Whole>
     </View>
