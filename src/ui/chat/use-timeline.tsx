@@ -55,7 +55,6 @@ export function useTimeline({ chat, me, blocked, scope, space }: TimelineInput) 
 
   const access = JSON.stringify([
     id,
-    me?.id,
     chat.role,
     chat.private_to,
     chat.cleared_seq,

@@ -510,6 +510,27 @@ test.describe('with an assistant and advertisements', () => {
   });
 });
 
+test('whoever scrolls at once on a new device stays there when it is known who they are', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.fill('lobby', ['ann', 'bob'], 60);
+  server.readBy('lobby', 'bob');
+  server.delay('GET /me', 1_500);
+  const known = page.waitForResponse('**/api/me');
+  await open('/chat/lobby');
+  await expect(message(page, '60')).toBeInViewport();
+  await page.mouse.move(200, 400);
+  await expect(async () => {
+    await page.mouse.wheel(0, -2500);
+    await expect(message(page, '60')).not.toBeInViewport({ timeout: 300 });
+  }).toPass();
+  await known;
+  await page.waitForTimeout(500);
+  await expect(message(page, '60')).not.toBeInViewport();
+});
+
 test.describe('in Arabic', () => {
   test.use({ locale: 'ar' });
 
