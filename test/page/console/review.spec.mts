@@ -138,9 +138,9 @@ test('all communities are searched in batches; a message found is deleted for ev
   await field.fill('coins 13');
   await field.press('Enter');
   await expect(page.getByText('Results: 0 · Communities searched: 12')).toBeVisible();
-  old.release();
   await page.getByRole('button', { name: 'Continue searching' }).click();
   await expect(page.getByText('Results: 1 · Communities searched: 14')).toBeVisible();
+  old.release();
 
   await page.getByRole('button', { name: 'coins 13' }).click();
   await expect(page.getByText('Admin review')).toBeVisible();

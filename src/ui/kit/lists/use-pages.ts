@@ -27,13 +27,15 @@ export function usePages<Page extends PageLike>(
   join: (shown: Page, more: Page) => Page,
   options?: LoadOptions,
 ): Pages<Page> {
-  const beginnings = useRef(0);
+  /** The newest first page that is on its way. An older one is dropped when it comes, and holds nobody up. */
+  const beginning = useRef<symbol>(undefined);
   const begin = async () => {
-    beginnings.current += 1;
+    const mine = Symbol('first page');
+    beginning.current = mine;
     try {
       return await load();
     } finally {
-      beginnings.current -= 1;
+      if (beginning.current === mine) beginning.current = undefined;
     }
   };
   const { loaded, reload, show } = useFirstLoad(key, begin, options);
@@ -46,19 +48,14 @@ export function usePages<Page extends PageLike>(
   const [paging, setPaging] = useState<{ after: Page | undefined; state: Paging }>();
   const continued = useRef<Page>(undefined);
   const loadMore = async () => {
-    if (
-      !page ||
-      (page.next ?? null) === null ||
-      beginnings.current > 0 ||
-      continued.current === page
-    )
+    if (!page || (page.next ?? null) === null || beginning.current || continued.current === page)
       return;
     continued.current = page;
     setPaging({ after: page, state: { kind: 'loading' } });
     let state = IDLE;
     try {
       const more = await load(page);
-      if (shown.current === page && beginnings.current === 0) show(join(page, more));
+      if (shown.current === page && !beginning.current) show(join(page, more));
     } catch (error) {
       state = { kind: 'failed', error };
     }
