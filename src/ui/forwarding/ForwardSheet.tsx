@@ -7,7 +7,7 @@ import type { ChatRecord, MessageRecord } from '@/lib/records';
 import { openSaved, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { ChatTarget, type ListedChat, listedTitle } from '../chat-row';
-import { Sheet, Txt } from '../kit';
+import { Sheet, Txt, useSteadyOrder } from '../kit';
 import { forwardMessage } from './forward';
 
 export interface ForwardSheetProps {
@@ -38,11 +38,7 @@ function Targets({ m, fromId, onClose }: ForwardSheetProps & { m: MessageRecord 
   /** Known at once: a second tap may come before the rows are drawn as disabled. */
   const isSending = useRef(false);
   const savedId = myId ? `sv_${myId}` : '';
-  const latestFirst = forwardTargets(Object.values(chats), m, fromId);
-  /** As they stood at first: a chat in which somebody writes meanwhile would take another's place under the finger. */
-  const [places] = useState(() => new Map(latestFirst.map(({ id }, place) => [id, place])));
-  const placeOf = ({ id }: ChatRecord) => places.get(id) ?? places.size;
-  const targets = latestFirst.sort((a, b) => placeOf(a) - placeOf(b));
+  const targets = useSteadyOrder(forwardTargets(Object.values(chats), m, fromId));
 
   const send = async (target: string, title: string) => {
     if (isSending.current || isPrivateMessage(m) || isProtectedChat(chats[fromId], fromId)) return;

@@ -96,6 +96,7 @@ export { usePageTitle } from './screen/use-page-title';
 export { type Pages, usePages } from './lists/use-pages';
 export { usePortions } from './lists/use-portions';
 export { useSpokenResults } from './lists/use-spoken-results';
+export { useSteadyOrder } from './lists/use-steady-order';
 export { useScreenFocus } from './screen/use-screen-focus';
 export { useSettled } from './fields/use-settled';
 export { useSlide } from './buttons/use-slide';

@@ -18,6 +18,7 @@ test('what is set is written at once: it is there after the app was killed', asy
   open,
 }) => {
   server.join('lobby', 'ann');
+  server.delay('GET /sync', 500, 1); // the chats come while the folder is being made
   await open('/settings/folders');
   await addFolder(page);
   await expect(page.getByText('Chats: 1')).toBeVisible();

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { type FolderRecord, setPrefs, usePrefs } from '@/lib/prefs';
@@ -6,7 +5,18 @@ import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { leaveNotices, toast } from '@/lib/toast';
 import { ChatPicture, listedTitle } from '../../chat-row';
-import { Button, Caption, Icon, Input, ListTitle, Press, Sheet, Txt, underWhite } from '../../kit';
+import {
+  Button,
+  Caption,
+  Icon,
+  Input,
+  ListTitle,
+  Press,
+  Sheet,
+  Txt,
+  underWhite,
+  useSteadyOrder,
+} from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { chatsToPick, LONGEST_NAME, withFolder } from './folder-list';
 
@@ -59,8 +69,7 @@ interface ChatsProps {
 }
 
 function Chats({ picked, onPick }: ChatsProps) {
-  // As they stood at first: a chat in which somebody writes would take another's place under the finger.
-  const [chats] = useState(() => chatsToPick(Object.values(useStore.getState().chats)));
+  const chats = useSteadyOrder(chatsToPick(Object.values(useStore((state) => state.chats))));
   return chats.map((chat) => {
     const isPicked = picked.includes(chat.id);
     return (
