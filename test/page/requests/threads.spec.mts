@@ -52,6 +52,7 @@ test('texts written offline survive a restart and arrive once, in order', async 
 }) => {
   await open('/message-request/runners');
   await expect(field(page)).toBeVisible();
+  await page.waitForLoadState('networkidle'); // or the first text sets out before the line is gone
   await context.setOffline(true);
   for (const text of ['one', 'two', 'three']) await write(page, text);
   await expect(message(page, en['privateRequests.pendingLimit'])).toBeVisible();
