@@ -9,9 +9,9 @@ import {
   type World,
 } from './world';
 
-export const isStaff = (member?: Member) => member?.role === 'owner' || member?.role === 'admin';
+export const isTeam = (member?: Member) => member?.role === 'owner' || member?.role === 'admin';
 export const may = (member: Member | undefined, permission: Permission) =>
-  isStaff(member) && member!.perms.includes(permission);
+  isTeam(member) && member!.perms.includes(permission);
 
 /** Sees every private message of the chat. */
 export const isPrivateStaff = (chat: Chat, member?: Member) =>
@@ -49,7 +49,7 @@ export function canSignal(chat: Chat, member?: Member): boolean {
 
 /** Nothing that is written there may be saved, shared or forwarded. The team may, where only its members are kept from it. */
 export const isLocked = (chat: Chat, member?: Member): boolean =>
-  chat.lockedContent || (chat.noSave && !isStaff(member));
+  chat.lockedContent || (chat.noSave && !isTeam(member));
 
 /** The chat, if the account is a member; refuses as the app expects it otherwise. */
 export function entered(world: World, id: string, account: string): { chat: Chat; member: Member } {
@@ -71,8 +71,8 @@ export function demand(member: Member, permission: Permission) {
   if (!may(member, permission)) refuse(403, `no_permission_${permission}`);
 }
 
-export function demandStaff(member: Member) {
-  if (!isStaff(member)) refuse(403, 'admin_only');
+export function demandTeam(member: Member) {
+  if (!isTeam(member)) refuse(403, 'admin_only');
 }
 
 export function demandOwner(member: Member) {

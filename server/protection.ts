@@ -3,7 +3,7 @@ import type {
   ProtectionPolicyRecord,
   SecurityStudentRecord,
 } from '../src/lib/records';
-import { isStaff } from './access';
+import { isTeam } from './access';
 import { type Call, refuse } from './router';
 import { type Chat, inWorld, type Member, type World } from './world';
 
@@ -75,7 +75,7 @@ export function admit(
   to: 'access' | 'video' = 'access',
 ) {
   const protection = protectionsOf(world).get(chat.id);
-  if (!protection || !session || isStaff(member)) return;
+  if (!protection || !session || isTeam(member)) return;
   const { policy, excluded, flags } = protection;
   const stop = (code: keyof typeof REASONS) => {
     const lang = request.headers['x-lang'] as keyof (typeof REASONS)[typeof code];

@@ -1,5 +1,5 @@
 import type { AcademyRecord, SupportGroupRecord } from '../../src/lib/records';
-import { isStaff } from '../access';
+import { isTeam } from '../access';
 import { list, one, text } from '../checks';
 import { refuse, route } from '../router';
 import { memberCount } from '../views';
@@ -32,7 +32,7 @@ function settleStaff(world: World, academy: Academy) {
     for (const course of courses) {
       const chat = world.chats.get(course.chat)!;
       const isTeaching = role === 'owner' || person.courses.includes(course.id);
-      if (isTeaching === isStaff(chat.members.get(account.id))) continue;
+      if (isTeaching === isTeam(chat.members.get(account.id))) continue;
       if (isTeaching) {
         const place = role === 'owner' ? role : 'admin';
         chat.members.set(account.id, newMember(account.id, place, world.now()));

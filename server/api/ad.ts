@@ -1,6 +1,6 @@
 import type { AdCampaignRecord } from '../../src/lib/records';
 import { type Dollars, dollars } from '../../src/lib/records/money';
-import { demandOwner, entered, isStaff } from '../access';
+import { demandOwner, entered, isTeam } from '../access';
 import { flag, number, orNull, text } from '../checks';
 import { chatChanged } from '../posting';
 import { refuse, route } from '../router';
@@ -142,7 +142,7 @@ export const adRoutes = [
       if (world.features.ads !== true) refuse(403, 'ads_disabled');
       const target = world.chats.get(body.chat);
       const member = target?.members.get(me);
-      const mayPromote = isStaff(member) || (member && target?.visibility !== 'private');
+      const mayPromote = isTeam(member) || (member && target?.visibility !== 'private');
       if (!mayPromote || body.title.trim() === '') refuse(400, 'bad_ad');
       const budget = dollars(body.budget_usd ?? 0);
       if (budget < LEAST_BUDGET) refuse(400, 'bad_budget');

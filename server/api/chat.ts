@@ -1,5 +1,5 @@
 import type { SyncAnswer } from '../../src/lib/records';
-import { demand, demandOwner, entered, isStaff } from '../access';
+import { demand, demandOwner, entered, isTeam } from '../access';
 import { flag, list, maybe, one, orNull, text, whole } from '../checks';
 import { chatChanged } from '../posting';
 import { mistake, refuse, route } from '../router';
@@ -130,7 +130,7 @@ export const chatRoutes = [
       const until = body.mute_until ?? null;
       if (until !== null && (until <= world.now() || until > world.now() + 31_536_000_000))
         refuse(400, 'bad_mute_until');
-      if (!isStaff(member) && body.mute_keep?.some((kind) => TEAM_KINDS.includes(kind)))
+      if (!isTeam(member) && body.mute_keep?.some((kind) => TEAM_KINDS.includes(kind)))
         refuse(400, 'bad_mute_keep');
       if (body.muted !== undefined) {
         member.muted = body.muted;

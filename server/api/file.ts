@@ -1,6 +1,6 @@
 import type { FileItemRecord, RetentionRecord } from '../../src/lib/records';
 import { dollars } from '../../src/lib/records/money';
-import { demandStaff, entered, isStaff, reached, sees } from '../access';
+import { demandTeam, entered, isTeam, reached, sees } from '../access';
 import { digits, flag, maybe, one } from '../checks';
 import { refuse, route } from '../router';
 import { messageFor } from '../views';
@@ -112,7 +112,7 @@ export const fileRoutes = [
       return {
         files: page.map((message) => fileItem(world, at.id, message)),
         ...(next > 0 && { next }),
-        can_archive: isStaff(member),
+        can_archive: isTeam(member),
         ...retention(world, at.id),
       };
     },
@@ -120,7 +120,7 @@ export const fileRoutes = [
 
   route('GET', '/chats/:id/storage', {}, ({ world, me, at }) => {
     const { chat, member } = entered(world, at.id, me);
-    demandStaff(member);
+    demandTeam(member);
     const used = chat.messages.reduce((sum, { media }) => sum + (media?.size ?? 0), 0);
     const { storage_free_gb: free, storage_gb_month_usd: price } = world.pricing;
     const storage = {
@@ -138,7 +138,7 @@ export const fileRoutes = [
     { body: { archived: flag } },
     ({ world, me, at, body }) => {
       const { chat, member } = entered(world, at.id, me);
-      demandStaff(member);
+      demandTeam(member);
       const message = [...chat.messages, ...chat.privateMessages].find(({ media }) =>
         media?.key?.includes(`/${at.file}.`),
       );
@@ -152,7 +152,7 @@ export const fileRoutes = [
     { body: { archived: flag } },
     ({ world, me, at, body }) => {
       const { member, message } = reached(world, at.id, at.seq, me);
-      demandStaff(member);
+      demandTeam(member);
       return archive(world, message, body.archived);
     },
   ),

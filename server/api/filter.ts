@@ -1,5 +1,5 @@
 import type { FilterAction, MessageFiltersRecord, TextEntityRecord } from '../../src/lib/records';
-import { demandOwner, entered, isStaff } from '../access';
+import { demandOwner, entered, isTeam } from '../access';
 import { flag, list, one, text } from '../checks';
 import { refuse, route } from '../router';
 import { type Chat, inWorld, type Member, type World } from '../world';
@@ -40,7 +40,7 @@ interface Written {
 
 /** What the community's rules leave of a text; one that they don't let through is refused. */
 export function asAllowed(world: World, chat: Chat, member: Member, written: Written) {
-  const ents = written.ents?.filter(({ e }) => isStaff(member) || mayUseEmoji(world, chat, e));
+  const ents = written.ents?.filter(({ e }) => isTeam(member) || mayUseEmoji(world, chat, e));
   return { ents, ...filtered(world, chat, member, written.text) };
 }
 
@@ -53,8 +53,7 @@ function mayUseEmoji(world: World, chat: Chat, id: string): boolean {
 
 function filtered(world: World, chat: Chat, member: Member, written: string) {
   const filters = filtersOf(world).get(chat.id);
-  if (!filters || (filters.staff_exempt && isStaff(member)))
-    return { text: written, hidden: false };
+  if (!filters || (filters.staff_exempt && isTeam(member))) return { text: written, hidden: false };
   const rules: [FilterAction, RegExp, code: string][] = [
     [filters.emails, EMAIL, 'filtered_email'],
     [filters.links, LINK, 'filtered_link'],

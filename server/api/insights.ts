@@ -1,4 +1,4 @@
-import { demandStaff, entered } from '../access';
+import { demandTeam, entered } from '../access';
 import { one, text } from '../checks';
 import { route } from '../router';
 import { memberCount, senderFor } from '../views';
@@ -44,7 +44,7 @@ export const insightsRoutes = [
     { query: { days: one('7', '30', '90'), tz: text(1, 4, /^-?\d{1,3}$/) } },
     ({ world, me, at, query }) => {
       const { chat, member } = entered(world, at.id, me);
-      demandStaff(member);
+      demandTeam(member);
       const days = Number(query.days);
       const shift = Number(query.tz) * MINUTE;
       const dayOf = (time: number) => Math.floor((time + shift) / DAY);

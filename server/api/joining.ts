@@ -1,5 +1,5 @@
 import type { InviteRecord, InviteState } from '../../src/lib/records';
-import { demand, demandStaff, entered } from '../access';
+import { demand, demandTeam, entered } from '../access';
 import { flag, list, maybe, one, orNull, text, whole } from '../checks';
 import { chatChanged } from '../posting';
 import { refuse, route } from '../router';
@@ -189,7 +189,7 @@ export const joiningRoutes = [
   ),
 
   route('GET', '/chats/:id/invites', {}, ({ world, me, at }) => {
-    demandStaff(entered(world, at.id, me).member);
+    demandTeam(entered(world, at.id, me).member);
     return {
       invites: inviteLinksTo(world, at.id).map((invite) => inviteRecord(world, invite)),
     };
@@ -208,7 +208,7 @@ export const joiningRoutes = [
       },
     },
     ({ world, me, at, body }) => {
-      demandStaff(entered(world, at.id, me).member);
+      demandTeam(entered(world, at.id, me).member);
       const { max_uses: most, expires_in: seconds, email } = body;
       if (most !== null && (most < 1 || most > 100_000)) refuse(400, 'bad_max_uses');
       if (seconds !== null && (seconds < 60 || seconds > YEAR)) refuse(400, 'bad_expiry');
@@ -227,7 +227,7 @@ export const joiningRoutes = [
   ),
 
   route('DELETE', '/chats/:id/invites/:invite', {}, ({ world, me, at }) => {
-    demandStaff(entered(world, at.id, me).member);
+    demandTeam(entered(world, at.id, me).member);
     const invite = inviteLinksTo(world, at.id).find(({ token }) => token === at.invite);
     if (!invite) return refuse(404, 'invite_not_found');
     invite.revoked = true;

@@ -1,5 +1,5 @@
 import type { AuditDetail, AuditKind } from '../../src/lib/records';
-import { demandStaff, entered } from '../access';
+import { demandTeam, entered } from '../access';
 import { maybe, text } from '../checks';
 import { route } from '../router';
 import { senderFor } from '../views';
@@ -52,7 +52,7 @@ export const logRoutes = [
   route('GET', '/chats/:id/audit', { query: { before: maybe(text(1, 40, PLACE)) } }, (call) => {
     const { world, me, at, query } = call;
     const { chat, member } = entered(world, at.id, me);
-    demandStaff(member);
+    demandTeam(member);
     const name = ({ account, anonymous }: Who) => ({
       name: senderFor(world, chat, account, anonymous, me).name,
     });

@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { ChatVideoUploadRecord } from '../../src/lib/records';
-import { entered, isPrivateStaff, isStaff } from '../access';
+import { entered, isPrivateStaff, isTeam } from '../access';
 import { flag, maybe, one, text, whole } from '../checks';
 import { mistake, refuse, route } from '../router';
 import { type Chat, inWorld, type StoredFile, type World } from '../world';
@@ -60,7 +60,7 @@ export const unfinishedUploads = (world: World): string[] =>
 /** Nobody sends a file for nothing: the right to its message is asked for before it is taken. */
 function mayAttach(world: World, chatId: string, me: string) {
   const { chat, member } = entered(world, chatId, me);
-  if (!isStaff(member) && !chat.support && !chat.memberPerms.media)
+  if (!isTeam(member) && !chat.support && !chat.memberPerms.media)
     refuse(403, 'members_cannot_media');
 }
 

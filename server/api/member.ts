@@ -1,5 +1,5 @@
 import type { Permission } from '../../src/lib/records';
-import { demand, demandStaff, entered, isStaff, may } from '../access';
+import { demand, demandTeam, entered, isTeam, may } from '../access';
 import { digits, list, maybe, one, text, whole } from '../checks';
 import { chatChanged, post, rightsChanged } from '../posting';
 import { refuse, route } from '../router';
@@ -27,7 +27,7 @@ function memberRecord(world: World, chat: Chat, member: Member, reader: string) 
     anon: member.anonymous,
     alias: member.anonymous ? identityFor(chat, member.account, reader).alias : '',
     muted: member.silencedUntil > world.now(),
-    ...(isStaff(member) && { perms: member.perms }),
+    ...(isTeam(member) && { perms: member.perms }),
   };
 }
 
@@ -90,10 +90,10 @@ export const memberRoutes = [
     { query: { offset: maybe(digits()), q: maybe(text(0, 100)) } },
     ({ world, me, at, query }) => {
       const { chat, member } = entered(world, at.id, me);
-      const hidden = chat.hideMembers && !isStaff(member);
+      const hidden = chat.hideMembers && !isTeam(member);
       const wanted = (query.q ?? '').trim().replace(/^@/, '').toLowerCase();
       const all = [...chat.members.values()]
-        .filter((other) => !hidden || isStaff(other))
+        .filter((other) => !hidden || isTeam(other))
         .map((other) => memberRecord(world, chat, other, me))
         .filter((m) => `${m.name}\n${m.username ?? ''}`.toLowerCase().includes(wanted))
         .sort((a, b) => RANK[a.role] - RANK[b.role]);
@@ -191,7 +191,7 @@ export const memberRoutes = [
 
   route('GET', '/chats/:id/banned', {}, ({ world, me, at }) => {
     const { chat, member } = entered(world, at.id, me);
-    demandStaff(member);
+    demandTeam(member);
     return { users: [...chat.banned].map((id) => userRecord(world, world.accounts.get(id)!)) };
   }),
 

@@ -5,7 +5,7 @@ import {
   entered,
   isLocked,
   isPrivateStaff,
-  isStaff,
+  isTeam,
   isTheirs,
   reached,
   sees,
@@ -70,7 +70,7 @@ const MEDIA = {
 };
 
 function checkLinks(chat: Chat, member: Member, body: string) {
-  if (isStaff(member) || chat.support || chat.memberPerms.links) return;
+  if (isTeam(member) || chat.support || chat.memberPerms.links) return;
   if (body.search(LINK) >= 0) refuse(403, 'links_not_allowed');
 }
 
@@ -80,7 +80,7 @@ export function checkRight(world: World, chat: Chat, member: Member, kind: strin
   if (chat.support && !canPost(world, chat, member)) refuse(403, 'support_closed');
   if (!canPost(world, chat, member)) refuse(403, 'channel_admins_only');
   if (!chat.support && member.silencedUntil > now) refuse(403, 'muted_by_admin');
-  if (isStaff(member) || chat.support) return;
+  if (isTeam(member) || chat.support) return;
   const right = ['text', 'lesson'].includes(kind) ? 'text' : 'media';
   if (!chat.memberPerms[right]) refuse(403, `members_cannot_${right}`);
   checkLinks(chat, member, body);
@@ -258,7 +258,7 @@ export const messageRoutes = [
     ({ world, me, at, body }) => {
       const { chat, member, message } = reached(world, at.id, at.seq, me);
       demand(member, 'hide');
-      if (isStaff(chat.members.get(message.sender))) refuse(403, 'staff_cannot_hide');
+      if (isTeam(chat.members.get(message.sender))) refuse(403, 'staff_cannot_hide');
       if (message.hidden !== body.hidden) {
         message.hidden = body.hidden;
         changed(world, chat, message);

@@ -1,4 +1,4 @@
-import { entered, isStaff, isTheirs, pollIsOver, reached } from '../access';
+import { entered, isTeam, isTheirs, pollIsOver, reached } from '../access';
 import { flag, list, maybe, one, text, whole } from '../checks';
 import { changed, post } from '../posting';
 import { refuse, route } from '../router';
@@ -47,7 +47,7 @@ export const pollRoutes = [
     ({ world, me, at, body }) => {
       const { chat, member } = entered(world, at.id, me);
       checkRight(world, chat, member, 'text', [body.question, ...body.options].join('\n'));
-      if (!isStaff(member) && !chat.memberPerms.polls) refuse(403, 'members_cannot_polls');
+      if (!isTeam(member) && !chat.memberPerms.polls) refuse(403, 'members_cannot_polls');
       const options = body.options.map((option) => option.trim()).filter((option) => option !== '');
       if (body.question.trim().length < 2) refuse(400, 'poll_question');
       if (options.length < 2) refuse(400, 'poll_options');
@@ -98,7 +98,7 @@ export const pollRoutes = [
   route('POST', '/chats/:id/messages/:seq/poll-close', {}, ({ world, me, at }) => {
     const { chat, member, message } = reached(world, at.id, at.seq, me);
     const poll = message.poll ?? refuse(404, 'message_not_found');
-    if (!isTheirs(member, message) && !isStaff(member)) refuse(403, 'forbidden');
+    if (!isTheirs(member, message) && !isTeam(member)) refuse(403, 'forbidden');
     if (!poll.closed) {
       poll.closed = true;
       changed(world, chat, message);

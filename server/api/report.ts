@@ -1,5 +1,5 @@
 import type { ReportReason } from '../../src/lib/records';
-import { demandStaff, entered } from '../access';
+import { demandTeam, entered } from '../access';
 import { flag, maybe, one, text, whole } from '../checks';
 import { refuse, route } from '../router';
 import { findMessage, inWorld, type World } from '../world';
@@ -93,7 +93,7 @@ export const reportRoutes = [
 
   route('GET', '/chats/:id/reports', {}, ({ world, me, at }) => {
     const { chat, member } = entered(world, at.id, me);
-    demandStaff(member);
+    demandTeam(member);
     const here = reportsOf(world).filter((r) => r.target.chat === chat.id && r.forTeam);
     return {
       reports: here.map(({ id, reason, comment, done, at: time, target }) => {
@@ -120,7 +120,7 @@ export const reportRoutes = [
     { body: { done: flag } },
     ({ world, me, at, body }) => {
       const { chat, member } = entered(world, at.id, me);
-      demandStaff(member);
+      demandTeam(member);
       const found = reportsOf(world).find(
         ({ id, target }) => id === world.numbered(at.report) && target.chat === chat.id,
       );

@@ -1,4 +1,4 @@
-import { demandStaff, entered, may } from '../access';
+import { demandTeam, entered, may } from '../access';
 import { maybe, one, orNull, text, whole } from '../checks';
 import { post } from '../posting';
 import { refuse, route } from '../router';
@@ -9,7 +9,7 @@ import { checkRight } from './message';
 function ownScheduled(world: World, id: string, sid: string, me: string) {
   const { chat, member } = entered(world, id, me);
   const entry = chat.scheduled.get(world.numbered(sid)) ?? refuse(404, 'scheduled_not_found');
-  if (entry.sender !== me) demandStaff(member);
+  if (entry.sender !== me) demandTeam(member);
   return { chat, entry };
 }
 

@@ -5,7 +5,7 @@ import type {
   StudentDeviceRecord,
   Travelling,
 } from '../../src/lib/records';
-import { demand, demandStaff, entered, isStaff, may } from '../access';
+import { demand, demandTeam, entered, isTeam, may } from '../access';
 import { digits, flag, maybe, one, text } from '../checks';
 import { chatChanged } from '../posting';
 import { deviceClassOf, protectionOf } from '../protection';
@@ -42,9 +42,9 @@ export function happened(
 ) {
   happeningsOf(world).push({ id: world.newId('se_'), at: world.now(), ...event, account, chat });
   if (event.kind !== 'capture') return;
-  const staff = [...chat.members.values()].filter(isStaff).map((member) => member.account);
+  const team = [...chat.members.values()].filter(isTeam).map((member) => member.account);
   const platform = [...world.accounts.values()].filter((one_) => one_.platformAdmin);
-  for (const id of new Set([...staff, ...platform.map(({ id: own }) => own)]))
+  for (const id of new Set([...team, ...platform.map(({ id: own }) => own)]))
     world.hub.toAccount(id, { type: 'security_capture', chat_id: chat.id });
 }
 
@@ -110,9 +110,9 @@ export const securityRoutes = [
     { query: { after: maybe(digits(1)) } },
     ({ world, me, at, query }) => {
       const { chat, member } = entered(world, at.id, me);
-      demandStaff(member);
+      demandTeam(member);
       // Who was banned is no member any more, but can be let in again here.
-      const members = [...chat.members.values()].filter((other) => !isStaff(other));
+      const members = [...chat.members.values()].filter((other) => !isTeam(other));
       const students = [...members.map(({ account }) => account), ...chat.banned];
       const from = query.after ?? 0;
       const end = from + PAGE;
@@ -144,10 +144,10 @@ export const securityRoutes = [
     },
     ({ world, me, at, body }) => {
       const { chat, member } = entered(world, at.id, me);
-      demandStaff(member);
+      demandTeam(member);
       const { action, session_id } = body;
       const student = at.uid;
-      if (isStaff(chat.members.get(student))) refuse(403, 'cannot_moderate_admin');
+      if (isTeam(chat.members.get(student))) refuse(403, 'cannot_moderate_admin');
       if (!chat.members.has(student) && !chat.banned.has(student)) refuse(404, 'user_not_found');
       const isAboutDevice = action === 'revoke_device' || action === 'restore_device';
       if (isAboutDevice !== (session_id !== undefined))
@@ -201,7 +201,7 @@ export const securityRoutes = [
     },
     ({ world, me, at, body }) => {
       const { chat, member } = entered(world, at.id, me);
-      demandStaff(member);
+      demandTeam(member);
       if (Object.keys(body).length !== 1) mistake('exactly one field');
       Object.assign(protectionOf(world, chat).policy, body);
     },
@@ -214,7 +214,7 @@ export const securityRoutes = [
     ({ world, me, query }) => {
       const managed = [...world.chats.values()].filter((chat) => {
         const member = chat.members.get(me);
-        return chat.kind === 'community' && !chat.parent && !!member && isStaff(member);
+        return chat.kind === 'community' && !chat.parent && !!member && isTeam(member);
       });
       const start = managed.findIndex(({ id }) => id === query.after) + 1;
       const page = managed.slice(start, start + PAGE);
@@ -228,7 +228,7 @@ export const securityRoutes = [
 
   route('GET', '/chats/:id/device-events', {}, ({ world, me, at }) => {
     const { chat, member } = entered(world, at.id, me);
-    demandStaff(member);
+    demandTeam(member);
     const since = world.now() - WATCHED_DAYS * DAY;
     const changes = eventsIn(world, chat).filter(
       ({ kind, at: time }) => (kind === 'switch' || kind === 'blocked') && (time ?? 0) > since,
@@ -250,7 +250,7 @@ export const securityRoutes = [
     { body: { enabled: flag } },
     ({ world, me, at, body }) => {
       const { chat, member } = entered(world, at.id, me);
-      demandStaff(member);
+      demandTeam(member);
       protectionOf(world, chat).isWatched = body.enabled;
     },
   ),

@@ -1,5 +1,5 @@
 import type { PrivateSettingsRecord } from '../../src/lib/records';
-import { demand, demandOwner, demandStaff, entered } from '../access';
+import { demand, demandOwner, demandTeam, entered } from '../access';
 import { flag, list, maybe, one, record, text, whole } from '../checks';
 import { chatChanged } from '../posting';
 import { mistake, refuse, route } from '../router';
@@ -49,7 +49,7 @@ export const settingsRoutes = [
     },
     ({ world, me, at, body }) => {
       const { chat, member } = entered(world, at.id, me);
-      demandStaff(member);
+      demandTeam(member);
       demand(member, 'edit_info');
       const { no_screenshots: shots, no_save: saving, auto_delete: deletion } = body;
       if ((shots ?? saving ?? deletion) !== undefined) demandOwner(member);

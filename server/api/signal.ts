@@ -1,6 +1,6 @@
 import type { SignalInput, SignalRecord, SignalsModeRecord } from '../../src/lib/records';
 import { computeSignal, round, SignalError } from '../../src/lib/signal/compute';
-import { canSignal, demandOwner, entered, isStaff, isTheirs, reached } from '../access';
+import { canSignal, demandOwner, entered, isTeam, isTheirs, reached } from '../access';
 import { flag, list, maybe, number, one, orNull, record, text } from '../checks';
 import { changed, chatChanged, post } from '../posting';
 import { mistake, refuse, route } from '../router';
@@ -72,7 +72,7 @@ export const signalRoutes = [
     ({ world, me, at, body }) => {
       const { chat, member, message } = reached(world, at.id, at.seq, me);
       const signal = message.signal ?? refuse(404, 'message_not_found');
-      if (!isTheirs(member, message) && !isStaff(member)) refuse(403, 'forbidden');
+      if (!isTheirs(member, message) && !isTeam(member)) refuse(403, 'forbidden');
       const { status } = body;
       const hits = signal.status.startsWith('tp') ? Number(signal.status[2]) : 0;
       const target = status.startsWith('tp') ? Number(status[2]) : null;

@@ -1,5 +1,5 @@
 import type { MessageRecord, PollRecord } from '../../src/lib/records';
-import { isStaff, pollIsOver, sees } from '../access';
+import { isTeam, pollIsOver, sees } from '../access';
 import { type Chat, findMessage, isPrivateSeq, type Message, type World } from '../world';
 import { senderFor, shownName } from './sender';
 
@@ -26,7 +26,7 @@ function pollFor(world: World, chat: Chat, message: Message, reader: string): Po
     correct: answered ? poll.correct : null,
     explanation: answered ? poll.explanation : '',
     revealed: author,
-    can_close: !over && (author || isStaff(chat.members.get(reader))),
+    can_close: !over && (author || isTeam(chat.members.get(reader))),
   };
 }
 
@@ -38,7 +38,7 @@ export function messageFor(
   reader: string,
 ): MessageRecord & { seq: number } {
   const member = chat.members.get(reader);
-  const readable = !message.hidden || isStaff(member);
+  const readable = !message.hidden || isTeam(member);
   const target = message.replyTo === null ? undefined : findMessage(chat, message.replyTo);
   const kind = message.mentions.get(reader);
   const isPrivate = isPrivateSeq(message.seq);
@@ -56,7 +56,7 @@ export function messageFor(
       target && sees(chat, member, target)
         ? {
             name: shownName(senderFor(world, chat, target.sender, target.anonymous, reader)),
-            text: target.hidden && !isStaff(member) ? '' : target.text,
+            text: target.hidden && !isTeam(member) ? '' : target.text,
             kind: target.kind,
           }
         : null,
@@ -68,7 +68,7 @@ export function messageFor(
         signal: {
           be: false,
           ...message.signal,
-          can_update: message.sender === reader || isStaff(member),
+          can_update: message.sender === reader || isTeam(member),
         },
       }),
     created_at: message.createdAt,
