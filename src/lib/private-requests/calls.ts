@@ -6,7 +6,7 @@ import type {
   ReportReason,
   PrivateRequestRecord,
   PrivateRequestsAnswer,
-  SentPrivateRequestRecord,
+  IncompletePrivateRequestRecord,
 } from '../records';
 import { completeRequest } from '../records/complete';
 
@@ -14,7 +14,9 @@ import { completeRequest } from '../records/complete';
 export const firstMessageId = (requestId: string): string => `initial_${requestId}`;
 
 /** A request as the screens rely on it: messages always there, nothing left of a cancelled one. */
-export function normalizePrivateRequest(sent: SentPrivateRequestRecord): PrivateRequestRecord {
+export function normalizePrivateRequest(
+  sent: IncompletePrivateRequestRecord,
+): PrivateRequestRecord {
   const request = completeRequest(sent);
   const { id, status, note, messages, created_at } = request;
   if (status === 'cancelled') return { ...request, note: '', messages: [] };

@@ -37,10 +37,12 @@ export interface AcademyMembershipRecord {
 }
 
 /** As it travels: whoever has just signed up has no name yet. */
-export type SentMeRecord = { [Field in keyof MeRecord]?: MeRecord[Field] | null } & { id: string };
+export type IncompleteMeRecord = { [Field in keyof MeRecord]?: MeRecord[Field] | null } & {
+  id: string;
+};
 
 export interface MeAnswer extends FeatureMapRecord {
-  user: SentMeRecord;
+  user: IncompleteMeRecord;
   academies?: AcademyMembershipRecord[] | null;
 }
 

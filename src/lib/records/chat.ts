@@ -1,7 +1,7 @@
 import type { FeatureMapRecord } from './account';
 import type { Done } from './calls';
+import type { Incomplete } from './incomplete';
 import type { Need, Needs } from './needs';
-import type { Sent } from './sent';
 
 export type Role = 'owner' | 'admin' | 'member';
 
@@ -144,12 +144,12 @@ export interface AcademyReference {
 }
 
 export interface SyncAnswer extends FeatureMapRecord {
-  chats: Sent<ChatRecord>[];
+  chats: Incomplete<ChatRecord>[];
   academies?: Record<string, AcademyReference>;
 }
 
 export interface ChatAnswer {
-  chat: Sent<ChatRecord>;
+  chat: Incomplete<ChatRecord>;
 }
 
 /** A chat as somebody who isn't in it gets it too. */

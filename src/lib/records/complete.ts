@@ -1,5 +1,5 @@
 import { badAnswer } from '../api-error';
-import type { MeRecord, SentMeRecord } from './account';
+import type { MeRecord, IncompleteMeRecord } from './account';
 import type { ChatRecord } from './chat';
 import type { CourseAnswer, CourseRecord } from './course';
 import type { ExploreResultRecord } from './explore';
@@ -7,7 +7,7 @@ import type { InvitationRecord } from './joining';
 import type { FileItemRecord, FilesPageRecord } from './media';
 import type { MessageRecord, OutboxEntryRecord, Reactions } from './message';
 import type { PollOptionId, PollRecord } from './poll';
-import type { PrivateRequestRecord, SentPrivateRequestRecord } from './private-request';
+import type { PrivateRequestRecord, IncompletePrivateRequestRecord } from './private-request';
 import type { VerifyProvidersAnswer } from './verification';
 
 /**
@@ -352,7 +352,7 @@ export const completeInvitations = all((value) =>
 );
 export const completeVerification = (answer: VerifyProvidersAnswer) =>
   readVerification(answer) as VerifyProvidersAnswer;
-export const completeMe = (me: SentMeRecord) => readMe(me) as MeRecord;
+export const completeMe = (me: IncompleteMeRecord) => readMe(me) as MeRecord;
 export const completeMessage = named<MessageRecord>(readMessage);
 export const completeChat = named<ChatRecord>(readChat);
 export const completeMessages = all(completeMessage);
@@ -367,8 +367,8 @@ export const completeFilesPage = ({
     { files: all(named<FileItemRecord>(readFile))(files), messages: completeMessages(messages) },
     { files, messages },
   );
-export const completeRequest = (request: SentPrivateRequestRecord) =>
+export const completeRequest = (request: IncompletePrivateRequestRecord) =>
   readRequest(request) as Omit<PrivateRequestRecord, 'messages'> &
-    Pick<SentPrivateRequestRecord, 'messages'>;
+    Pick<IncompletePrivateRequestRecord, 'messages'>;
 export const completeCourse = (course: CourseAnswer['course']) =>
   readCourse(course) as CourseRecord;

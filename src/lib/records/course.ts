@@ -1,7 +1,7 @@
 import type { Done } from './calls';
 import type { AnyId } from './ids';
+import type { Incomplete } from './incomplete';
 import type { Need, Needs } from './needs';
-import type { Sent } from './sent';
 
 /** A video that a manager has uploaded, and what the server makes of it. */
 export interface LessonVideoRecord {
@@ -123,7 +123,7 @@ export interface LessonQuestionRecord {
 }
 
 export interface CourseAnswer {
-  course: Sent<CourseRecord> & { lessons: Sent<LessonRecord>[] };
+  course: Incomplete<CourseRecord> & { lessons: Incomplete<LessonRecord>[] };
 }
 
 export interface LessonQuestionsAnswer {

@@ -1,6 +1,6 @@
+import type { Incomplete } from './incomplete';
 import type { MessageRecord } from './message';
 import type { Need, Needs } from './needs';
-import type { Sent } from './sent';
 
 export interface HistoryPageRecord<Message = MessageRecord> {
   messages: Message[];
@@ -41,13 +41,13 @@ export interface HistoryCalls {
       changed_since?: number;
       min_seq?: number;
     };
-    answer: HistoryPageRecord<Sent<MessageRecord>>;
+    answer: HistoryPageRecord<Incomplete<MessageRecord>>;
   };
   'POST /chats/:id/clear': { answer: { cleared_seq?: number | null }; repeat: 'after a look' };
   'POST /chats/:id/read': { body: { seq: number }; answer: ReadAnswer; repeat: 'freely' };
   'GET /chats/:id/mentions': {
     query: { before?: number; limit?: number; unread?: '1' };
-    answer: MentionPageRecord<Sent<MessageRecord>>;
+    answer: MentionPageRecord<Incomplete<MessageRecord>>;
   };
   'POST /chats/:id/mentions/read': {
     body: { seqs?: number[]; all?: true; up_to?: number };
@@ -59,13 +59,13 @@ export interface HistoryCalls {
 const historyPageNeeds = {
   messages: [{ id: 'text' }],
   pins: ['perhaps', ['number']],
-} satisfies Need<HistoryPageRecord<Sent<MessageRecord>>>;
+} satisfies Need<HistoryPageRecord<Incomplete<MessageRecord>>>;
 
 const mentionPageNeeds = {
   messages: [{ id: 'text' }],
   unread_seqs: ['number'],
   unread_count: 'number',
-} satisfies Need<MentionPageRecord<Sent<MessageRecord>>>;
+} satisfies Need<MentionPageRecord<Incomplete<MessageRecord>>>;
 
 const mentionSnapshotNeeds = {
   unread_seqs: ['number'],

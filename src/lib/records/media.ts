@@ -1,8 +1,8 @@
 import type { Done } from './calls';
+import type { Incomplete } from './incomplete';
 import type { MessageMediaRecord, MessageRecord } from './message';
 import type { Dollars } from './money';
 import type { Need, Needs } from './needs';
-import type { Sent } from './sent';
 
 export interface UploadedFileAnswer {
   key: string;
@@ -114,7 +114,7 @@ export interface MediaCalls {
   'DELETE /media/uploads/:id': { answer: Done; repeat: 'freely' };
   'GET /chats/:id/files': {
     query: { type: 'voice' | 'media' | 'docs' | 'links' | 'archived'; before?: number };
-    answer: FilesPageRecord<Sent<FileItemRecord>, Sent<MessageRecord>>;
+    answer: FilesPageRecord<Incomplete<FileItemRecord>, Incomplete<MessageRecord>>;
   };
   'GET /chats/:id/storage': { answer: ChatStorageRecord };
   'POST /chats/:id/files/:file/archive': {

@@ -1,9 +1,9 @@
 import type { Done, EmptyBody } from './calls';
 import type { ChatFormat, Role } from './chat';
 import type { AnyId } from './ids';
+import type { Incomplete } from './incomplete';
 import type { Need, Needs } from './needs';
 import type { PollRecord } from './poll';
-import type { Sent } from './sent';
 import type { SignalRecord } from './signal';
 
 export type MessageKind =
@@ -110,16 +110,16 @@ export interface OutboxEntryRecord extends MessageRecord {
 }
 
 export interface MessageAnswer {
-  message: Sent<MessageRecord>;
+  message: Incomplete<MessageRecord>;
 }
 
 /** A message that the server has held before, as it is now. It is known by its place. */
 export interface ChangedMessageAnswer {
-  message: Sent<MessageRecord> & { seq: number };
+  message: Incomplete<MessageRecord> & { seq: number };
 }
 
 export interface MessagesAnswer {
-  messages: Sent<MessageRecord>[];
+  messages: Incomplete<MessageRecord>[];
 }
 
 export interface ScheduledMessageRecord {

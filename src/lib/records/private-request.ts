@@ -27,7 +27,7 @@ export interface PrivateRequestRecord {
 }
 
 /** As it travels: `messages` may be missing while `note` is the only one. */
-export type SentPrivateRequestRecord = Omit<
+export type IncompletePrivateRequestRecord = Omit<
   PrivateRequestRecord,
   'student' | 'note' | 'messages' | 'status'
 > &
@@ -38,11 +38,11 @@ export type SentPrivateRequestRecord = Omit<
 
 /** Who has sent the request knows what it says. */
 export interface PrivateRequestAnswer {
-  request: Partial<SentPrivateRequestRecord> & { id: string };
+  request: Partial<IncompletePrivateRequestRecord> & { id: string };
 }
 
 export interface PrivateRequestsAnswer {
-  requests: SentPrivateRequestRecord[];
+  requests: IncompletePrivateRequestRecord[];
 }
 
 /** What a member has asked, and the chats that came of it. */
@@ -120,7 +120,7 @@ const sentRequestNeeds = {
   id: 'text',
   parent_chat_id: 'text',
   status: 'text',
-} satisfies Need<SentPrivateRequestRecord>;
+} satisfies Need<IncompletePrivateRequestRecord>;
 
 const ownPrivateRequestsNeeds = {
   requests: [sentRequestNeeds],

@@ -10,7 +10,7 @@ import {
 } from '../../private-requests';
 import type { ChatRecord } from '../../records';
 import { completeChat } from '../../records/complete';
-import type { Sent } from '../../records/sent';
+import type { Incomplete } from '../../records/incomplete';
 import { sameJson } from '../../same-json';
 import { forgetStamps, stampChange } from '../live/live-stamps';
 import { chatListOutdated, windowOutdated } from '../notices';
@@ -26,7 +26,7 @@ export const requestRightsDiffer = (a: ChatRecord, b: ChatRecord | undefined): b
   a.role !== b?.role || a.private_chat !== b?.private_chat || a.private_to !== b?.private_to;
 
 /** Lays some fields over a held chat; nothing happens for a chat that isn't held, or without a change. */
-export function patchChat(chatId: string, patch: Partial<Sent<ChatRecord>>): void {
+export function patchChat(chatId: string, patch: Partial<Incomplete<ChatRecord>>): void {
   const held = state().chats[chatId];
   let merged = held && completeChat({ ...held, ...patch });
   if (!held || !merged) return;

@@ -1,5 +1,5 @@
 import type { ChatRecord } from '../../records';
-import type { Sent } from '../../records/sent';
+import type { Incomplete } from '../../records/incomplete';
 import { changedSince, type LivePart, stampNow } from '../live/live-stamps';
 import { prefsChangedSince, prefVersionNow } from './pref-changes';
 
@@ -16,7 +16,7 @@ export const fetchMoment = (): FetchMoment => ({
 });
 
 /** A fetched chat record, with what was changed here while it was on its way. */
-export function mergeFetchedChat<Chat extends Sent<ChatRecord>>(
+export function mergeFetchedChat<Chat extends Incomplete<ChatRecord>>(
   incoming: Chat,
   held: ChatRecord | undefined,
   moment: FetchMoment,

@@ -7,7 +7,7 @@ import { expireChatMute } from '../../mute';
 import { invalidatePrivateRequests, setPrivateRequestAccess } from '../../private-requests';
 import type { ChatRecord, SyncAnswer } from '../../records';
 import { completeChat, isNamed } from '../../records/complete';
-import type { Sent } from '../../records/sent';
+import type { Incomplete } from '../../records/incomplete';
 import { sameJson } from '../../same-json';
 import { liveEvents } from '../live/live-events';
 import { forgetStamps, newestChangedSince } from '../live/live-stamps';
@@ -80,7 +80,7 @@ function start(): Promise<void> {
 
 /** The chat to hold; the held object itself when nothing changed, so that nothing is written or drawn. */
 function merge(
-  incoming: Sent<ChatRecord>,
+  incoming: Incomplete<ChatRecord>,
   held: ChatRecord | undefined,
   moment: FetchMoment,
   now: number,

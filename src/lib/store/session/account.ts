@@ -2,7 +2,7 @@ import { getToken } from '../../api';
 import { ask } from '../../ask';
 import { kvSet } from '../../db';
 import { setPrivateRequestAccess, startPrivateRequestSession } from '../../private-requests';
-import type { MeAnswer, MeRecord, SentMeRecord } from '../../records';
+import type { MeAnswer, MeRecord, IncompleteMeRecord } from '../../records';
 import { completeMe } from '../../records/complete';
 import { hasSynced, sync } from '../chats/sync';
 import { publish, state } from '../state';
@@ -12,7 +12,7 @@ import { keepSwitches } from './switches';
 export const lacksProfile = (me: MeRecord): boolean => !me.name || !me.username;
 
 /** Nobody loses their name: where none is told, the known one holds. */
-function named(user: SentMeRecord): SentMeRecord {
+function named(user: IncompleteMeRecord): IncompleteMeRecord {
   const { me } = state();
   const known = me?.id === user.id ? me : undefined;
   return { ...user, name: user.name ?? known?.name, username: user.username ?? known?.username };
