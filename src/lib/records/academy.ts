@@ -1,5 +1,5 @@
-import type { Done } from './calls';
 import type { AcademyReference, Visibility } from './chat';
+import type { Done } from './contract';
 import type { AnyId } from './ids';
 import type { Need, Needs } from './needs';
 

@@ -1,4 +1,4 @@
-import type { Done } from './calls';
+import type { Done } from './contract';
 import type { AnyId } from './ids';
 import type { Need, Needs } from './needs';
 

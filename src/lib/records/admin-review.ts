@@ -1,5 +1,5 @@
-import type { Done } from './calls';
 import type { ChatRecord } from './chat';
+import type { Done } from './contract';
 import type { AnyId } from './ids';
 import type { MessageRecord } from './message';
 import type { Need, Needs } from './needs';

@@ -1,5 +1,5 @@
 /** What messages and chats show besides their own words. */
-import type { Done } from './calls';
+import type { Done } from './contract';
 import type { Need, Needs } from './needs';
 
 /** A linked page. Without a title there is nothing to show. */

@@ -1,5 +1,5 @@
 import type { FeatureMapRecord } from './account';
-import type { Done } from './calls';
+import type { Done } from './contract';
 import type { Incomplete } from './incomplete';
 import type { Need, Needs } from './needs';
 

@@ -1,4 +1,3 @@
-import type { Done, EmptyBody } from './calls';
 import {
   brandReferenceNeeds,
   type BrandReference,
@@ -8,6 +7,7 @@ import {
   type ChatRecord,
   type Visibility,
 } from './chat';
+import type { Done, EmptyBody } from './contract';
 import type { Dollars } from './money';
 import type { Need, Needs } from './needs';
 

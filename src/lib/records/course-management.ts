@@ -1,4 +1,4 @@
-import type { Done, EmptyBody } from './calls';
+import type { Done, EmptyBody } from './contract';
 import type { AnyId } from './ids';
 import type { Dollars, Micros } from './money';
 import type { Need, Needs } from './needs';

@@ -1,4 +1,4 @@
-import type { Done } from './calls';
+import type { Done } from './contract';
 import type { Need, Needs } from './needs';
 
 /** What happens to a message that a filter catches. */

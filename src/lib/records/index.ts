@@ -13,6 +13,7 @@ export type * from './calls';
 export type * from './card';
 export type * from './chat';
 export type * from './company';
+export type * from './contract';
 export type * from './course';
 export type * from './course-management';
 export type * from './device-link';

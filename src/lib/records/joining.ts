@@ -1,4 +1,3 @@
-import type { Done } from './calls';
 import {
   brandReferenceNeeds,
   type BrandReference,
@@ -6,6 +5,7 @@ import {
   type ChatKind,
   type Visibility,
 } from './chat';
+import type { Done } from './contract';
 import type { Need, Needs } from './needs';
 import type { UserRecord } from './user';
 

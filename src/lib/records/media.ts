@@ -1,4 +1,4 @@
-import type { Done } from './calls';
+import type { Done } from './contract';
 import type { Incomplete } from './incomplete';
 import type { MessageMediaRecord, MessageRecord } from './message';
 import type { Dollars } from './money';

@@ -1,5 +1,5 @@
-import type { Done } from './calls';
 import type { Role } from './chat';
+import type { Done } from './contract';
 import type { Need, Needs } from './needs';
 import { usersNeeds, type UsersAnswer } from './user';
 

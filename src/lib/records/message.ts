@@ -1,5 +1,5 @@
-import type { Done, EmptyBody } from './calls';
 import type { ChatFormat, Role } from './chat';
+import type { Done, EmptyBody } from './contract';
 import type { AnyId } from './ids';
 import type { Incomplete } from './incomplete';
 import type { Need, Needs } from './needs';

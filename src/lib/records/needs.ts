@@ -1,4 +1,4 @@
-import type { Done } from './calls';
+import type { Done } from './contract';
 import type { IsAnyId } from './ids';
 
 /**

@@ -1,4 +1,4 @@
-import type { Done } from './calls';
+import type { Done } from './contract';
 import { earningsBalanceNeeds, type EarningsBalance } from './earnings';
 import type { Cents, Dollars } from './money';
 import type { Need, Needs } from './needs';

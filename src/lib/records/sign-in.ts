@@ -1,5 +1,5 @@
-import type { Done } from './calls';
 import { chatReferenceNeeds, type ChatReference } from './chat';
+import type { Done } from './contract';
 import type { Need, Needs } from './needs';
 
 export interface SignInAnswer {

@@ -1,4 +1,4 @@
-import type { Done } from './calls';
+import type { Done } from './contract';
 import { changedMessageNeeds, type ChangedMessageAnswer } from './message';
 import type { Need, Needs } from './needs';
 import { userNeeds, type UserRecord } from './user';

@@ -1,5 +1,5 @@
-import type { Done } from './calls';
 import type { ChatFormat } from './chat';
+import type { Done } from './contract';
 import type { Need, Needs } from './needs';
 
 /** Another account, as everybody may see it. */

@@ -1,4 +1,4 @@
-import type { Done } from './calls';
+import type { Done } from './contract';
 import type { Need, Needs } from './needs';
 
 /** A place on an outside platform where its user may put a code. */

@@ -1,5 +1,5 @@
 /** Calls between two, and voice rooms. */
-import type { Done } from './calls';
+import type { Done } from './contract';
 import type { Need, Needs } from './needs';
 
 export interface IncomingCallRecord {
