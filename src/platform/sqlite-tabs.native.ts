@@ -9,11 +9,11 @@ export const inOneTab = <Call, Answer>(
 
 export const followFreed = (_listener: () => void): void => undefined;
 export const awaitReturn = (): Promise<unknown> => Promise.resolve();
-export const take = (_id: string): Promise<boolean> => Promise.resolve(true);
-export const isAnyTakenElsewhere = (): Promise<boolean> => Promise.resolve(false);
+export const claim = (_id: string): Promise<boolean> => Promise.resolve(true);
+export const isAnyClaimedElsewhere = (): Promise<boolean> => Promise.resolve(false);
 export const isStorageElsewhere = (): Promise<boolean> => Promise.resolve(false);
-export const letGo = (_id: string): void => undefined;
-export const takeRows = async <Row>(read: () => Promise<Row[]>, first?: Row[]): Promise<Row[]> =>
+export const release = (_id: string): void => undefined;
+export const claimRows = async <Row>(read: () => Promise<Row[]>, first?: Row[]): Promise<Row[]> =>
   first ?? read();
 
 export const nameAccount = (_id: string | null): void => undefined;

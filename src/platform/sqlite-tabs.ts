@@ -175,14 +175,14 @@ export function inOneTab<Call, Answer>(
   };
 }
 
-const taken = new Map<string, () => void>();
+const claimed = new Map<string, () => void>();
 const awaited = new Set<string>();
 let wasFreed = false;
 let onFreed = () => {
   wasFreed = true;
 };
 
-/** What to do when another tab is done with something that this one could not take, or was closed with it. */
+/** Calls the listener when another tab releases something that this one could not claim, or is closed with it. */
 export function followFreed(listener: () => void): void {
   onFreed = listener;
   if (wasFreed) listener();
@@ -192,7 +192,7 @@ export function followFreed(listener: () => void): void {
 /** How long a tab's things are kept for it: it may only be loading anew. */
 const RETURN_MS = 2_000;
 
-/** For a tab that is about to take what was another's. One just loaded doesn't wait: it may be the one to return. */
+/** For a tab that is about to claim what was another's. One just loaded doesn't wait: it may be the one to return. */
 export const awaitReturn = (): Promise<unknown> =>
   performance.now() < RETURN_MS ? Promise.resolve() : pause(RETURN_MS);
 
@@ -204,16 +204,16 @@ async function awaitFree(id: string): Promise<void> {
   onFreed();
 }
 
-/** Takes a thing that one tab at a time may see to, until it lets go or is closed. Whether it has it now. */
-export function take(id: string): Promise<boolean> {
-  if (taken.has(id) || !('locks' in navigator)) return Promise.resolve(true);
+/** Locks something for this tab until it releases it or is closed. False when another tab has it. */
+export function claim(id: string): Promise<boolean> {
+  if (claimed.has(id) || !('locks' in navigator)) return Promise.resolve(true);
   const end = new Promise<void>((free) => {
-    taken.set(id, free);
+    claimed.set(id, free);
   });
   return new Promise((settle) => {
     void navigator.locks.request(`${NAME}:${id}`, { ifAvailable: true }, (lock) => {
       if (!lock) {
-        taken.delete(id);
+        claimed.delete(id);
         void awaitFree(id); // a page loaded anew may even come before its own predecessor has gone
       }
       settle(!!lock);
@@ -229,35 +229,35 @@ const locksHeld = async (): Promise<(string | undefined)[]> => {
 };
 
 /** Whether another tab sees to anything. */
-export const isAnyTakenElsewhere = async (): Promise<boolean> =>
+export const isAnyClaimedElsewhere = async (): Promise<boolean> =>
   (await locksHeld()).some((name) => {
     const [, id] = name?.split(`${NAME}:`) ?? [];
-    return id !== undefined && !taken.has(id);
+    return id !== undefined && !claimed.has(id);
   });
 
 export const isStorageElsewhere = async (): Promise<boolean> =>
   !isHost && (await locksHeld()).includes(NAME);
 
-export function letGo(id: string): void {
-  taken.get(id)?.();
-  taken.delete(id);
+export function release(id: string): void {
+  claimed.get(id)?.();
+  claimed.delete(id);
 }
 
-/** A tab that is closing lets go of one thing after the other: whoever took only the last would send it first. */
+/** A closing tab releases its rows one by one: a tab that claimed only the last of them would send it first. */
 const CLOSING_MS = 100;
 
-/** Of the rows that `read` finds, those that no other tab sees to. `first`: what it has found already. */
-export async function takeRows<Row extends { id: string }>(
+/** Claims the rows that `read` finds, and gives those that no other tab has. `first`: what it has found already. */
+export async function claimRows<Row extends { id: string }>(
   read: () => Promise<Row[]>,
   first?: Row[],
 ): Promise<Row[]> {
   const found = first ?? (await read());
   if (found.length === 0) return found;
-  const takeAll = () => Promise.all(found.map(({ id }) => take(id)));
-  let isOurs = await takeAll();
+  const claimAll = () => Promise.all(found.map(({ id }) => claim(id)));
+  let isOurs = await claimAll();
   if (isOurs.includes(true) && isOurs.includes(false)) {
     await pause(CLOSING_MS);
-    isOurs = await takeAll();
+    isOurs = await claimAll();
   }
   const ours = new Set(found.filter((_, index) => isOurs[index]).map(({ id }) => id));
   return (await read()).filter(({ id }) => ours.has(id)); // its last tab may have been done with one just now

@@ -1,4 +1,4 @@
-import { askBeforeClosing, awaitReturn, letGo, take, takeRows } from '@/platform/sqlite-tabs';
+import { askBeforeClosing, awaitReturn, claim, claimRows, release } from '@/platform/sqlite-tabs';
 import { copyAddress } from '../outgoing-copies';
 import type { OutboxEntryRecord } from '../records';
 import { completeUnsent } from '../records/complete';
@@ -19,7 +19,7 @@ let clears = 0;
 
 export function forgetOutbox(): void {
   clears += 1;
-  for (const id of entries.keys()) letGo(id);
+  for (const id of entries.keys()) release(id);
   entries.clear();
   stored.clear();
 }
@@ -43,7 +43,7 @@ const readUnsent = async () => unsentIn(parseRows(await readRows(UNSENT)));
 
 /** Of the rows read, those that are this tab's to send. */
 export const ownUnsent = (rows: OutboxEntryRecord[]): Promise<OutboxEntryRecord[]> =>
-  takeRows(readUnsent, rows);
+  claimRows(readUnsent, rows);
 
 /** To be asked for before reading the table: its rows count only if nothing was cleared meanwhile. */
 export function outboxReader(): (rows: OutboxEntryRecord[]) => void {
@@ -67,7 +67,7 @@ export async function adoptUnsent(): Promise<number> {
   const readNews = async () => (await readUnsent()).filter(({ id }) => !known.has(id));
   if ((await readNews()).length === 0) return 0;
   await awaitReturn();
-  const news = await takeRows(readNews);
+  const news = await claimRows(readNews);
   receive(news);
   return news.length;
 }
@@ -99,7 +99,7 @@ export async function outboxAdd(entry: OutboxEntryRecord): Promise<boolean> {
   const { id, chat_id, created_at } = entry;
   entries.set(id, entry);
   known.add(id);
-  void take(id);
+  void claim(id);
   askWhileUnstored();
   if (isStored(entry)) return true;
   try {
@@ -145,7 +145,7 @@ export async function outboxRemove(id: string, keepUntilWritten = false): Promis
   if (!keepUntilWritten) entries.delete(id);
   await deleteRow(id);
   if (keepUntilWritten && entries.get(id) === held) entries.delete(id);
-  if (!entries.has(id)) letGo(id);
+  if (!entries.has(id)) release(id);
 }
 
 /** For a message that the server has: its row goes once the history holds it, so that a crash shows it all the same. */
@@ -153,7 +153,7 @@ export async function outboxAccepted(id: string, inHistory: Promise<unknown>): P
   entries.delete(id);
   await inHistory;
   await deleteRow(id);
-  letGo(id);
+  release(id);
 }
 
 /** In the order written: a text may enter before an earlier file that was still being copied. */

@@ -1,5 +1,5 @@
 import { deleteSecret, readSecret, writeSecret } from '@/platform/secure-store';
-import { letGo, take, takeRows } from '@/platform/sqlite-tabs';
+import { claim, claimRows, release } from '@/platform/sqlite-tabs';
 import { inOrder } from '../in-order';
 import { parseRows, readRows, type Statement, writeNow } from './database';
 
@@ -57,7 +57,7 @@ async function erase(rows: Row[]): Promise<void> {
       sql: 'DELETE FROM private_request_outbox WHERE id = ? AND ready = 0',
       params: [row.id],
     });
-    letGo(row.id);
+    release(row.id);
   }
 }
 
@@ -66,7 +66,7 @@ const readWhere = <Found extends Row>(condition: string, params?: string[]): Pro
 
 /** What another tab is writing, or about to send, is left to that tab. */
 const takeWhere = <Found extends Row>(condition: string, params?: string[]): Promise<Found[]> =>
-  takeRows(() => readWhere<Found>(condition, params));
+  claimRows(() => readWhere<Found>(condition, params));
 
 const giveUp = (id: string): Statement => ({
   sql: 'UPDATE private_request_outbox SET ready = 0 WHERE id = ?',
@@ -105,7 +105,7 @@ export const hasPrivateRequestQueue = async (): Promise<boolean> =>
 export const addPrivateRequestQueue = (accountId: string, request: QueuedRequest): Promise<void> =>
   changeInOrder(async () => {
     const parts = slices(request.text);
-    void take(request.id);
+    void claim(request.id);
     await writeNow({
       sql: 'INSERT INTO private_request_outbox (id, account_id, chat_id, data, created_at, parts, ready) VALUES (?, ?, ?, ?, ?, ?, 0)',
       params: [

@@ -1,4 +1,4 @@
-import { letGo, take } from '@/platform/sqlite-tabs';
+import { claim, release } from '@/platform/sqlite-tabs';
 import { dateNow } from '@/platform/time';
 import { isRefusal } from '../api-error';
 import { inTime, send } from '../ask';
@@ -81,7 +81,7 @@ async function bring(edit: PendingEdit, work: () => Promise<MessageAnswer>): Pro
     showConfirmed();
   } finally {
     underWay.delete(id);
-    letGo(id);
+    release(id);
   }
 }
 
@@ -99,7 +99,7 @@ export async function editMessage(
   const before = shownWith(chatId, message.seq) ?? message;
   const words = { text, ...(ents?.length && { ents }), edited_at: dateNow() };
   const edit = noteEdit(chatId, before, words);
-  void take(edit.id);
+  void claim(edit.id);
   mergeMessages(chatId, [before]);
   try {
     await bring(edit, () => save(edit));
@@ -147,7 +147,7 @@ function giveBack(edit: PendingEdit, message = edit.message): void {
  */
 async function resume(edit: PendingEdit): Promise<void> {
   const { id, chatId, message, text, known } = edit;
-  if (underWay.has(id) || !(await take(id))) return;
+  if (underWay.has(id) || !(await claim(id))) return;
   underWay.add(id);
   try {
     const chat = state().chats[chatId];
@@ -167,7 +167,7 @@ async function resume(edit: PendingEdit): Promise<void> {
     forgetDeniedChat(chatId, error);
   } finally {
     underWay.delete(id);
-    letGo(id);
+    release(id);
   }
 }
 

@@ -13,7 +13,7 @@ import { atSignOut, sessionMap } from '../session/session-memory';
 import { publish, state } from '../state';
 import { logStorageFailure } from '../storage-failure';
 import { holdUpLine, isInLine, leaveLine, type Place, takePlace, turnAt } from './delivery-line';
-import { isDiscarded } from './discards';
+import { isDiscarded } from './kept-discards';
 import { changeUnsent, shownMessage } from './local-message';
 import {
   beforePreparing,

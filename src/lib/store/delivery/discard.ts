@@ -7,7 +7,7 @@ import { deleteMessage } from '../message-actions';
 import { sessionMap } from '../session/session-memory';
 import { state } from '../state';
 import { discarding, dropDeliveries } from './delivery';
-import { discards, forgetDiscard, noteDiscard } from './discards';
+import { discards, forgetDiscard, noteDiscard } from './kept-discards';
 import { changeUnsent } from './local-message';
 import { releaseOutgoing } from './outgoing-files';
 import { mayHaveArrived, untilPosted } from './posting';

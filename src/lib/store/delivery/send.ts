@@ -17,7 +17,7 @@ import { showWritten } from '../window/window';
 import { deliver } from './delivery';
 import { leaveLine, takePlace, turnAt } from './delivery-line';
 import { discardPending } from './discard';
-import { isDiscarded } from './discards';
+import { isDiscarded } from './kept-discards';
 import { localMessage, shownMessage } from './local-message';
 import { preparedPicture } from './outgoing-files';
 import { postMessage } from './posting';

@@ -9,7 +9,7 @@ import { state } from '../state';
 import { outdatedWindows, refreshWindow } from '../window/paging';
 import { retryChatWindow } from '../window/window';
 import { deleteDiscarded } from './discard';
-import { discards } from './discards';
+import { discards } from './kept-discards';
 import { flushOutbox } from './outbox-run';
 
 /** The open chat could not be loaded, or not brought up to date. What the server refuses waits for its reader. */
