@@ -41,6 +41,17 @@ test('a chat written in before it was opened shows what else it holds', async ()
   expect(texts('den')).toEqual(['for you alone', 'hello']);
 });
 
+test('a chat whose rights changed and that was written in before the next opening shows what else it holds', async () => {
+  await store.openChat('hall');
+  store.closeChat('hall');
+  server.join('hall', 'bob', { role: 'admin' });
+  await eventually(() => expect(texts('hall')).toEqual([]));
+  store.sendText('hall', 'hello');
+  await eventually(() => expect(state().msgs['hall']?.[0]?.seq).toBe(6));
+  await store.openChat('hall');
+  expect(texts('hall')).toEqual(['1', '2', '3', '4', '5', 'hello']);
+});
+
 describe('from the chat list', () => {
   beforeEach(async () => {
     await store.openChat('lobby');
@@ -171,6 +182,33 @@ test.each(['held', 'stored'])(
     expect(texts().slice(-3)).toEqual(['60', 'new 1', 'new 2']);
   },
 );
+
+test('without a line, a chat read before the account was known offers another try, and keeps what is being sent', async () => {
+  server.chat('den', { privateMsg: true });
+  fill('den', 5);
+  await store.logout();
+  server.refuse('GET /me', 500, 'server_error');
+  const signing = store.finishDeviceLogin({ token: server.signIn('bob'), needs_profile: false });
+  await expect(signing).rejects.toMatchObject({ status: 500 });
+  const account = server.hold('GET /me');
+  await eventually(() => expect(state().chats).toHaveProperty('den'));
+  await store.openChat('den');
+  expect(texts('den')).toHaveLength(5);
+  const post = server.hold('POST /chats/den/messages');
+  store.sendText('den', 'hello');
+  await store.openChat('hall');
+  account.release();
+  await eventually(() => expect(state().me).not.toBeNull());
+
+  const reconnect = server.loseRequest('GET /chats/den/messages', Infinity);
+  await store.openChat('den');
+  expect(state().windowError['den']).toBeInstanceOf(Error);
+  expect(state().msgs['den']).toMatchObject([{ text: 'hello', status: 'pending' }]);
+  reconnect();
+  post.release();
+  await store.retryChatWindow('den');
+  await eventually(() => expect(texts('den')).toEqual(['1', '2', '3', '4', '5', 'hello']));
+});
 
 test('a chat that denies access is left', async () => {
   server.world.chats.get('lobby')!.members.delete('u_bob');

@@ -155,7 +155,7 @@ async function showOlder(
   if (!isWanted() || !state().openingWindow) return false;
   const { chats, hasNewer, hasOlder, msgs } = state();
   const stored = windowOf(chats[id] ?? chat, rows);
-  const held = hasOlder[id] === undefined ? [] : msgs[id]!;
+  const held = hasOlder[id] === undefined ? [] : (msgs[id] ?? []);
   const last = lastPublicSeq(held);
   const isHeld = last >= lastPublicSeq(stored.messages);
   if (isHeld && last === 0) return false;
@@ -297,27 +297,19 @@ export function reanchorWindow(chatId: string, seq: number | null): boolean {
   return true;
 }
 
-const keepUnsentAlone = (chatId: string) =>
-  publish(
-    forChat(chatId, { msgs: (state().msgs[chatId] ?? []).filter(({ seq }) => seq === null) }),
-  );
+/** Makes the chat one that nobody has read yet, so that its next opening loads it anew. Unsent messages stay. */
+function forgetWindow(chatId: string): void {
+  const held = state().msgs[chatId];
+  if (!held) return;
+  const msgs = held.filter(({ seq }) => seq === null);
+  publish(forChat(chatId, { msgs, hasOlder: undefined, hasNewer: undefined }));
+}
 
 /** For a chat whose screen fails at what is known of it: once this has settled, the next opening asks the server. Unsent messages stay. */
 export async function forgetHistory(chatId: string): Promise<void> {
   invalidateHistory(chatId);
-  keepUnsentAlone(chatId);
+  forgetWindow(chatId);
   await orderHistoryStorage(() => clearMessages(chatId)).catch(logStorageFailure);
-}
-
-/** Windows read before the account was known lack its private messages: they are read again. */
-export function rereadMixedWindows(): void {
-  const { chats, msgs, openChatId } = state();
-  const isMixed = (id: string) => !!chats[id] && usesMixedHistory(chats[id]);
-  const outdated = Object.keys(msgs).filter(isMixed);
-  if (outdated.length === 0) return;
-  const kept = Object.entries(msgs).filter(([id]) => id === openChatId || !isMixed(id));
-  publish({ msgs: Object.fromEntries(kept) });
-  if (openChatId !== null && isMixed(openChatId)) void renewWindow(openChatId);
 }
 
 /** Reads the open chat's window anew at its place, after what the user may see has changed. */
@@ -330,8 +322,17 @@ async function renewWindow(chatId: string): Promise<void> {
   await restoreWindow(chat, { entry, seq });
 }
 
-windowOutdated.hear((chatId) => {
-  const { msgs, openChatId } = state();
-  if (openChatId === chatId) void renewWindow(chatId);
-  else if (msgs[chatId]) keepUnsentAlone(chatId); // the next opening reads it anew
-});
+function dropOutdated(chatId: string): void {
+  if (state().openChatId === chatId) void renewWindow(chatId);
+  else forgetWindow(chatId);
+}
+
+windowOutdated.hear(dropOutdated);
+
+/** Windows read before the account was known lack its private messages. */
+export function rereadMixedWindows(): void {
+  const { chats, msgs } = state();
+  for (const id of Object.keys(msgs)) {
+    if (chats[id] && usesMixedHistory(chats[id])) dropOutdated(id);
+  }
+}
