@@ -7,6 +7,7 @@ import {
   endEdit,
   endReply,
   giveBack,
+  optionsOf,
   renewMessage,
   restored,
   type SendOptions,
@@ -49,15 +50,7 @@ const closeEdit = step(endEdit);
 const closeReply = step(endReply);
 const gone = (message: typeof open) =>
   step((draft) => renewMessage(draft, { ...message, kind: 'deleted', text: '' }));
-const sent = (text: string) =>
-  step((draft) => {
-    const { newMessage } = draft;
-    return afterSending(draft, {
-      text,
-      replyTo: newMessage.reply,
-      isPrivate: sentPrivately(newMessage),
-    });
-  });
+const sent = (text: string) => step((draft) => afterSending(draft, { ...optionsOf(draft), text }));
 
 const after = (steps: readonly Step[]): Draft =>
   steps.reduce<ReturnType<Step>>((now, next) => next(now), {
@@ -137,6 +130,11 @@ test('an edit that the server refused waits until the field is free', () => {
   expect(writingOn(after([failed, closeEdit])).text).toBe('');
 });
 
+test('a photo that is being chosen when a refused edit comes back stays private, without the words of the edit', () => {
+  const refused = step((now) => withReturned(now, { message: open, text: 'b' }));
+  expect(optionsOf(after([lock, refused]))).toEqual({ text: '', replyTo: null, isPrivate: true });
+});
+
 test('of several refused edits none is lost, whatever else is being written, and however often the app is closed', () => {
   const fail = (message: typeof open, text: string) =>
     step((now) => withReturned(now, { message, text }));
@@ -152,6 +150,14 @@ test('of several refused edits none is lost, whatever else is being written, and
   expect(texts([...steps, gone(open), closeEdit, closeEdit])).toEqual(['A', 'A', 'A']); // of its own now
   expect(texts([fail(open, 'a'), change(other), type('b')])).toEqual(['b', 'a', '']);
   expect(texts([fail(open, 'a'), change(open)])).toEqual(['a', '', '']);
+});
+
+test.each<[string, Step[]]>([
+  ['to an answer while another text waits', [type('a'), change(open), type('b'), answer(other)]],
+  ['to another edit', [type('a'), change(open), type('b'), change(other), closeEdit]],
+  ['from a private edit to a public answer', [change(toTeam), type('b'), answer(open), type('a')]],
+])('new words of an edit wait when one goes over %s', (_, steps) => {
+  expect(writingOn(after([...steps, sent('a')])).text).toBe('b');
 });
 
 test('a message deleted while one edits it ends the edit; an answer knows of it', () => {

@@ -128,6 +128,13 @@ export function endedElsewhere(draft: Draft, text: string): Draft {
 export const sentPrivately = ({ privateOn, reply }: NewMessage): boolean =>
   privateOn || (reply !== null && isPrivateMessage(reply));
 
+/** What goes with anything that is sent now. An edit in the field has no part in it. */
+export const optionsOf = ({ newMessage }: Draft): SendOptions => ({
+  text: encode(newMessage.writing).text,
+  replyTo: newMessage.reply,
+  isPrivate: sentPrivately(newMessage),
+});
+
 /** Private messages with the same person. */
 const inSameThread = (a: MessageRecord | null, b: MessageRecord | null): boolean =>
   !!a?.private_thread && a.private_thread === b?.private_thread;
@@ -178,11 +185,14 @@ export function joinText(draft: Draft, text: string, place: 'before' | 'after'):
 export const setPrivate = (draft: Draft, privateOn: boolean): Draft =>
   readdress(draft, { privateOn });
 
-/** New words for another message, refused or half written, wait until this one is done. */
-function beginEdit(draft: Draft, message: MessageRecord): Draft {
-  const { edit, failedEdits } = draft;
+/** The edits that wait once the one in the field makes room: it joins them if it has new words. */
+function waitingEdits({ edit, failedEdits }: Draft): readonly Edit[] {
   const isBegun = edit && isChanged(edit) && !isBlankText(edit.writing.text);
-  const waiting = isBegun ? [edit, ...failedEdits] : failedEdits;
+  return isBegun ? [edit, ...failedEdits] : failedEdits;
+}
+
+function beginEdit(draft: Draft, message: MessageRecord): Draft {
+  const waiting = waitingEdits(draft);
   const own = waiting.find((one) => one.message.id === message.id);
   return {
     ...draft,
@@ -193,13 +203,15 @@ function beginEdit(draft: Draft, message: MessageRecord): Draft {
 
 export const endEdit = (draft: Draft): Draft => withFailedEdit({ ...draft, edit: null });
 
-/** Whoever goes over from editing to answering takes the text along, unless another one waits. */
+/** An edited text becomes the answer, unless another text waits or the edit is private and the answer isn't. */
 function beginReply(draft: Draft, reply: MessageRecord): Draft {
   const { edit } = draft;
   const next = readdress({ ...draft, edit: null }, { reply });
-  if (!edit || !isBlankText(next.newMessage.writing.text)) return next;
-  if (isPrivateMessage(edit.message) && !inSameThread(edit.message, reply)) return next;
-  return { ...next, newMessage: { ...next.newMessage, writing: edit.writing } };
+  if (!edit) return next;
+  const mayMove = !isPrivateMessage(edit.message) || inSameThread(edit.message, reply);
+  return mayMove && isBlankText(next.newMessage.writing.text)
+    ? { ...next, newMessage: { ...next.newMessage, writing: edit.writing } }
+    : { ...next, failedEdits: waitingEdits(draft) };
 }
 
 export const endReply = (draft: Draft): Draft => withFailedEdit(readdress(draft, { reply: null }));

@@ -7,9 +7,9 @@ import { steadyNow } from '@/platform/time';
 import type { ComposerProps } from './Composer';
 import {
   afterSending,
-  encode,
   endEdit,
   endReply,
+  optionsOf,
   type SendOptions,
   sentPrivately,
   setPrivate,
@@ -42,12 +42,6 @@ export function useComposer(props: ComposerProps) {
   useEffect(() => {
     submittedRef.current = false;
   }, [writing.text, targetKey]);
-
-  const options: SendOptions = {
-    text: encode(writing).text,
-    replyTo: reply,
-    isPrivate: sendPrivate,
-  };
 
   /** Whether something may be sent now. When slow mode is against it, the user has been told. */
   const slowGuard = (): boolean => {
@@ -101,7 +95,7 @@ export function useComposer(props: ComposerProps) {
     privateContext: restricted || isPrivate,
     askOn,
     setAskOn,
-    options,
+    options: optionsOf(draft),
     slowGuard,
     letGo,
     sent,
