@@ -91,3 +91,22 @@ test('a name that was corrected after a lost answer is that of the one community
   const own = [...server.world.chats.values()].filter(({ createdBy }) => createdBy === 'u_cid');
   expect(own.map(({ title }) => title)).toEqual(['Night walks']);
 });
+
+test('after a lost answer a public community still needs a link, and one that was made without stays private', async () => {
+  await begin('dan');
+  write('Group name', 'Night walks');
+  fireEvent.press(screen.getByRole('radio', { name: /^Invite only/ }));
+  server.loseAnswer('POST /communities');
+  act(() => appStore().useStore.setState({ online: false })); // or it would be tried again by itself
+  fireEvent.press(button('Create group'));
+  await waitFor(() => expect(said()).toBe('No internet connection'));
+
+  fireEvent.press(screen.getByRole('radio', { name: /^Public/ }));
+  expect(button('Create group')).toBeDisabled();
+  write('Public link', 'danwalks');
+  await screen.findByText('Available');
+  fireEvent.press(button('Create group'));
+  await waitFor(() => expect(said()).toMatch(/^An earlier try went through after all/));
+  const own = [...server.world.chats.values()].filter(({ createdBy }) => createdBy === 'u_dan');
+  expect(own).toMatchObject([{ handle: null, visibility: 'private' }]);
+});

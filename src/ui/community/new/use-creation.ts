@@ -44,7 +44,8 @@ async function correctMade(attempts: readonly Attempt[], input: Input): Promise<
     if (!made) continue;
     const { title, about, visibility, ...rest } = input;
     await saveProfile(made.id, { title, about });
-    if (visibility !== made.visibility) await saveProfile(made.id, { visibility });
+    const canBeFound = !!made.handle || visibility === 'private'; // a link can't be added later
+    if (canBeFound && visibility !== made.visibility) await saveProfile(made.id, { visibility });
     const isWhole = Object.entries(rest).every(
       ([name, value]) => attempt.input[name as keyof Input] === value,
     );
@@ -114,6 +115,6 @@ export function useCreation(form: CommunityForm) {
     }
   };
   /** The link may be taken by what an earlier try has made. */
-  const wasSent = attempts.some((one) => one.input.handle === input.handle);
+  const wasSent = !!input.handle && attempts.some((one) => one.input.handle === input.handle);
   return { isCreating, wasSent, create };
 }
