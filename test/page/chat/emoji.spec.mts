@@ -118,3 +118,13 @@ test('the panel is opened and left with the keys', async ({ page, open }) => {
   await expect(field(page)).toBeFocused();
   await expect(field(page)).toHaveValue('😊');
 });
+
+test('Escape closes a panel that the mouse has opened', async ({ page, open }) => {
+  await open('/chat/lobby');
+  await field(page).click();
+  await button(page, panel).click();
+  await expect(page.getByRole('tablist')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('tablist')).toBeHidden();
+  await expect(field(page)).toBeFocused();
+});

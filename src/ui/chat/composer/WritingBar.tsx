@@ -88,7 +88,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
   const presses = { send: submit, save: submit, voice: voice.begin, camera: media.takePhoto };
 
   return (
-    <View {...panel.keys} style={{ paddingBottom: 8 + (isKeyboardUp ? 0 : props.bottomInset) }}>
+    <View style={{ paddingBottom: 8 + (isKeyboardUp ? 0 : props.bottomInset) }}>
       <View style={styles.row}>
         <Glass radius={24} clip style={styles.surface}>
           <Notes

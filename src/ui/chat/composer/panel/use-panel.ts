@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useLayoutEffect, useState } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import {
   type GestureResponderEvent,
   Keyboard,
@@ -7,8 +7,9 @@ import {
   useWindowDimensions,
 } from 'react-native';
 import { useAnimatedStyle, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
+import { closeByEscape } from '@/platform/escape';
 import { hasRealKeyboard, isKeyboardReported, useKeyboardHandler } from '@/platform/keyboard';
-import { quadOut, useStepBack } from '../../../kit';
+import { quadOut, useScreenFocus, useStepBack } from '../../../kit';
 import { takeKeyboardPlace } from '../../use-is-cramped';
 
 const PANEL_HEIGHT = 300;
@@ -21,13 +22,6 @@ const MOVE = { duration: 120, easing: quadOut };
 const COLLAPSE = { ...MOVE, duration: 110 };
 /** For the keyboard to come up in front of the panel. No keyboard may come. */
 const KEYBOARD_PAUSE_MS = isKeyboardReported ? 450 : 0;
-
-/** A sheet above hears the key first, and passes it on: that one isn't meant. */
-const closedByEscape = (close: () => void): object => ({
-  onKeyDown: ({ key, target, currentTarget }: KeyboardEvent) => {
-    if (key === 'Escape' && (currentTarget as Node).contains(target as Node)) close();
-  },
-});
 
 /** A mouse or a finger leaves the focus where one writes. */
 const isPressedByKeys = ({ currentTarget }: GestureResponderEvent): boolean =>
@@ -118,6 +112,13 @@ export function usePanel(field: RefObject<TextInput | null>, hasPlace: boolean) 
     closeForKeyboard();
     field.current?.focus();
   };
+  const isInFront = useScreenFocus();
+  const escape = useEffectEvent(giveWay);
+  useEffect(
+    () => (panelOpen && isInFront ? closeByEscape(() => escape()) : undefined),
+    [panelOpen, isInFront],
+  );
+
   const toggle = (event: GestureResponderEvent) => {
     if (panelOpen) return giveWay();
     setTakesFocus(isPressedByKeys(event));
@@ -134,8 +135,6 @@ export function usePanel(field: RefObject<TextInput | null>, hasPlace: boolean) 
     close,
     closeForKeyboard,
     toggle,
-    /** For the view that the panel stands in: what the keys have opened they close. */
-    keys: Platform.OS === 'web' && panelOpen ? closedByEscape(giveWay) : {},
     setSearchFocused: (isFocused: boolean) => searchFocused.set(isFocused),
     /** Its code couldn't be fetched. */
     giveUp: () => {
