@@ -4,6 +4,7 @@ import { desktopRequestUrl, isDesktop } from '@/platform/desktop';
 import { deleteOwnSecret, deleteSecret, readSecret, writeSecret } from '@/platform/secure-store';
 import { ApiError, badAnswer } from './api-error';
 import { BRAND } from './brand';
+import { TOKEN_NAME } from './db/session-mark';
 import { inOrder } from './in-order';
 import { PERF_API, PERF_LOCAL, PERF_TOKEN } from './perf-switch';
 
@@ -15,8 +16,6 @@ export const SHARE = process.env.EXPO_PUBLIC_SITE_URL ?? 'https://kelvor.example
 
 /** Tells the server that this client understands support chats and private messages. */
 export const APP_CAP = 'support, private';
-
-const TOKEN_NAME = 'pondo_token';
 
 export type SessionEndCode = 'unauthorized' | 'session_revoked' | 'session_expired';
 type UnauthorizedHandler = (code: SessionEndCode) => void;

@@ -17,6 +17,10 @@ export const writeSecret = (
   access: SecretAccess = 'default',
 ): Promise<void> => SecureStore.setItemAsync(name, value, options(access));
 
+/** Needed only where several tabs share a storage. */
+export const secretMark = (_name: string): Promise<string | null | undefined> =>
+  Promise.resolve(undefined);
+
 /** On a phone the app is alone with its secrets: none is another's. */
 export async function deleteOwnSecret(name: string, _value: string): Promise<boolean> {
   await deleteSecret(name);

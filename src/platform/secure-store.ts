@@ -94,6 +94,10 @@ export async function writeSecret(
   await transact('readwrite', (store) => store.put({ iv, data } satisfies Sealed, name));
 }
 
+/** Changes with each write of the entry and reveals nothing of it; null when there is no entry. */
+export const secretMark = async (name: string): Promise<string | null | undefined> =>
+  (await readSealed(name))?.iv.join('.') ?? null;
+
 /** Deletes an entry unless another tab has put another value there meanwhile: then false. */
 export async function deleteOwnSecret(name: string, value: string): Promise<boolean> {
   const sealed = await readSealed(name);

@@ -17,7 +17,6 @@ export const claimRows = async <Row>(read: () => Promise<Row[]>, first?: Row[]):
   first ?? read();
 
 export const nameAccount = (_id: string | null): void => undefined;
-export const namedAccount = (): string | null | undefined => undefined;
 export const beginAnew = (): void => undefined;
 export const followAccount = (_current: () => string | null | undefined): void => undefined;
 export const tellSetting = (_key: string, _value: unknown): void => undefined;

@@ -265,30 +265,15 @@ export async function claimRows<Row extends { id: string }>(
 
 const accounts = new BroadcastChannel('kelvor-account');
 
-const ACCOUNT_KEY = 'account';
-
-/** Tells the other tabs whose storage it is from now on, and those to come. */
-export function nameAccount(id: string | null): void {
-  try {
-    localStorage.setItem(ACCOUNT_KEY, id ?? '');
-  } catch {
-    // then what lies in the storage has to tell
-  }
-  accounts.postMessage(id);
+try {
+  // Earlier builds delete everything that doesn't match this note, which browsers write too late.
+  localStorage.removeItem('account');
+} catch {
+  // there is no note without storage
 }
 
-/**
- * Whose storage it is, though a tab that slept on it may have kept the others from clearing and writing it. Null is
- * nobody's; undefined: nobody has said.
- */
-export function namedAccount(): string | null | undefined {
-  try {
-    const id = localStorage.getItem(ACCOUNT_KEY);
-    return id === null ? undefined : id || null;
-  } catch {
-    return undefined;
-  }
-}
+/** Tells the other tabs who is signed in from now on. */
+export const nameAccount = (id: string | null): void => accounts.postMessage(id);
 
 /** For a tab that has learnt that the device belongs to somebody else now. */
 export const beginAnew = (): void => window.location.reload();

@@ -31,10 +31,13 @@ CREATE TABLE IF NOT EXISTS private_request_outbox (id TEXT PRIMARY KEY, account_
 
 type Settings = { k: string; v: string }[];
 type Query = Pick<Statement, 'sql' | 'params'>;
-type Opened = (rows: Settings) => Query[];
-let onOpened: Opened = () => [];
+type Opened = (rows: Settings) => Promise<Query[]>;
+let onOpened: Opened = () => Promise.resolve([]);
 
-/** The settings take the key-value rows as the database opens, and say what has to be done before anything else is read. */
+/**
+ * The settings get the key-value rows as the database opens, and again after a failure. They answer with what to write
+ * before anything else is read.
+ */
 export const receiveSettings = (receive: Opened): void => {
   onOpened = receive;
 };
@@ -96,7 +99,7 @@ type Call = { read: Query } | { write: Query[] } | { startAfresh: Query[] } | 's
 /** Also for what several tabs write: a connection has one transaction at a time. */
 const writeInOrder = inOrder();
 
-const askHost = inOneTab(openHere, async (call: Call): Promise<unknown> => {
+const callHost = inOneTab(openHere, async (call: Call): Promise<unknown> => {
   const database = await openHere();
   if (call === 'settings') return settingsAtOpen ?? database.getAllAsync(SETTINGS);
   if ('read' in call) return read(call.read);
@@ -110,9 +113,18 @@ const askHost = inOneTab(openHere, async (call: Call): Promise<unknown> => {
   });
 });
 
+async function askHost(call: Call): Promise<unknown> {
+  try {
+    return await callHost(call);
+  } catch (error) {
+    prepareStorage.forget(); // a sign-out may have failed to clear the storage
+    throw error;
+  }
+}
+
 /** Opens the database once and shares it, unless another tab has it; after a failure the next call tries again. */
 export const prepareStorage = shared(async () => {
-  const first = onOpened((await askHost('settings')) as Settings);
+  const first = await onOpened((await askHost('settings')) as Settings);
   if (first.length > 0) await askHost({ write: first });
   return hasStorage() ? openHere() : undefined;
 });

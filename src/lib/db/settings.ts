@@ -1,12 +1,7 @@
 import { isDesktop } from '@/platform/desktop';
-import {
-  followAccount,
-  followSettings,
-  nameAccount,
-  namedAccount,
-  tellSetting,
-} from '@/platform/sqlite-tabs';
+import { followAccount, followSettings, nameAccount, tellSetting } from '@/platform/sqlite-tabs';
 import { queueWrite, receiveSettings } from './database';
+import { sessionMark } from './session-mark';
 
 export const INTERFACE_FONT_KEY = 'interfaceFontPercent';
 export const MEDIA_CACHE_LIMIT_KEY = 'viewedMediaLimitMb';
@@ -19,6 +14,8 @@ export const DEVICE_KEYS: readonly string[] = [
 ];
 
 const ACCOUNT_KEY = 'me';
+/** Holds the mark of the session that the database belongs to. Earlier builds write none. */
+const SESSION_KEY = 'session';
 
 /** Values read or set in this run. */
 const parsed = new Map<string, unknown>();
@@ -39,16 +36,20 @@ function parse<T>(text: string | undefined): T | null {
   }
 }
 
-receiveSettings((rows) => {
-  isRead = true;
-  const held = parse<{ id: string }>(rows.find(({ k }) => k === ACCOUNT_KEY)?.v);
-  const owner = namedAccount();
-  const isForeign = !!held && owner !== undefined && held.id !== owner;
-  for (const { k, v } of rows) {
-    const isOurs = !isForeign || DEVICE_KEYS.includes(k);
-    if (isOurs && !parsed.has(k) && !isForgotten(k)) raw.set(k, v);
+void sessionMark(); // opens its store beside the database
+
+receiveSettings(async (rows) => {
+  const session = rows.find(({ k }) => k === SESSION_KEY)?.v;
+  const current = session && (await sessionMark()); // read after the rows, so it is never the older one
+  const isForeign = !!session && current !== undefined && current !== parse(session);
+  if (!isRead) {
+    for (const { k, v } of rows) {
+      const isOurs = !isForeign || DEVICE_KEYS.includes(k);
+      if (isOurs && !parsed.has(k) && !isForgotten(k)) raw.set(k, v);
+    }
   }
-  return isForeign ? deletionOfOthers(owner) : [];
+  isRead = true;
+  return isForeign ? deletionOfSession(session) : [];
 });
 
 /** A small setting, from memory; null when it is not set. */
@@ -98,8 +99,14 @@ export function settingWrite(key: string) {
 export function kvSet(key: string, value: unknown): void {
   hold(key, value);
   if (followers.has(key)) tellSetting(key, value);
-  if (key === ACCOUNT_KEY) nameAccount(accountId());
+  if (key === ACCOUNT_KEY) void nameOwner(value);
   queueWrite(settingWriteKey(key), settingWrite(key));
+}
+
+async function nameOwner(account: unknown): Promise<void> {
+  nameAccount(accountId());
+  const mark = await sessionMark();
+  if (mark && kvGet(ACCOUNT_KEY) === account) kvKeep(SESSION_KEY, mark);
 }
 
 /** For the latest answer to a question that is asked again and again: it is written when it is another one. */
@@ -116,17 +123,20 @@ export const deletionOfSettingsBut = (kept: readonly string[]) => ({
   params: [...kept],
 });
 
-/** What the owner has written meanwhile stays. */
-const deletionOfOthers = (owner: string | null) => [
-  deletionOfSettingsBut(DEVICE_KEYS),
-  { sql: 'DELETE FROM chats', params: [] },
-  { sql: 'DELETE FROM messages', params: [] },
-  { sql: `DELETE FROM outbox WHERE json_extract(data, '$.sender.id') IS NOT ?`, params: [owner] },
-  {
-    sql: 'UPDATE private_request_outbox SET ready = 0 WHERE account_id IS NOT ?',
-    params: [owner],
-  },
-];
+/** Deletes what an ended session has left, unless another tab has done so and the storage belongs to a new one. */
+function deletionOfSession(session: string) {
+  const isStillThere = `(SELECT v FROM kv WHERE k = '${SESSION_KEY}') = ?`;
+  const params = [session];
+  const settings = deletionOfSettingsBut(DEVICE_KEYS);
+  return [
+    { sql: `DELETE FROM chats WHERE ${isStillThere}`, params },
+    { sql: `DELETE FROM messages WHERE ${isStillThere}`, params },
+    { sql: `DELETE FROM outbox WHERE ${isStillThere}`, params },
+    { sql: `UPDATE private_request_outbox SET ready = 0 WHERE ${isStillThere}`, params },
+    // Last, as it takes the mark away.
+    { sql: `${settings.sql} AND ${isStillThere}`, params: [...settings.params, session] },
+  ];
+}
 
 export const settingWriteKey = (key: string): string => `kv:${key}`;
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, stored, test } from '../app.mts';
-import { button, en, message, POST, write } from '../conversation.mts';
+import { button, en, field, message, POST, write } from '../conversation.mts';
 
 const unsent = (page: Page) => page.getByText(en['Bubble.couldntSendTapToRetryBubble']);
 
@@ -12,9 +12,11 @@ async function anotherTab(page: Page, address = page.url()): Promise<Page> {
   return other;
 }
 
-async function signInAsBob(page: Page): Promise<void> {
+const signInAsBob = (page: Page) => signIn(page, 'bob');
+
+async function signIn(page: Page, name: string): Promise<void> {
   await page.getByRole('button', { name: en['welcome.continueWithEmailWelcome'] }).click();
-  await page.getByLabel(en['email.whatsYourEmailAddressEmail']).fill('bob@kelvor.test');
+  await page.getByLabel(en['email.whatsYourEmailAddressEmail']).fill(`${name}@kelvor.test`);
   await page.keyboard.press('Enter');
   await page.getByLabel(en['emailAccounts.codeLabel']).fill('123456');
 }
@@ -224,6 +226,58 @@ test('a tab that slept is asked for too, and lets those alone who have signed in
   }
   const sent = server.chat('lobby').messages.map(({ text, sender }) => `${sender}: ${text}`);
   expect(sent).toEqual(['u_bob: welcome']);
+});
+
+for (const [closing, next] of [
+  ['before', 'bob'],
+  ['while', 'bob'],
+  ['after', 'bob'],
+  ['long after', 'bob'],
+  ['while', 'ann'],
+] as const) {
+  test(`nothing of a session is left when its sleeping tab closes ${closing} ${next} signs in`, async ({
+    page,
+    server,
+    open,
+  }) => {
+    await open('/chat/lobby');
+    await field(page).fill('half a thought');
+    await stored(page, 'half a thought');
+    const second = await anotherTab(page, `${server.url}/settings`);
+    await second.clock.install();
+    await putToSleep(page);
+    await signOut(second);
+    await second.waitForURL('**/welcome');
+    if (closing === 'before') await page.close();
+    await signIn(second, next);
+    if (closing === 'while') await page.close();
+    await expect(message(second, 'lobby')).toBeVisible();
+    await page.close();
+    if (closing === 'long after') {
+      await expect(async () => {
+        await second.clock.fastForward(60_000); // what could not be written is tried again
+        expect((await filesIn(second)).includes(`${next}@kelvor.test`)).toBe(true);
+      }).toPass();
+    }
+    await second.goto(`${server.url}/chat/lobby`);
+    await expect(message(second, 'welcome')).toBeVisible();
+    await expect(field(second)).toHaveValue('');
+
+    await field(second).fill('a new thought');
+    await stored(second, 'a new thought');
+    expect((await filesIn(second)).includes('half a thought')).toBe(false);
+    await second.reload();
+    await expect(field(second)).toHaveValue('a new thought');
+  });
+}
+
+test('an outdated note of an earlier build deletes nothing', async ({ page, open }) => {
+  await open('/chat/lobby');
+  await field(page).fill('half a thought');
+  await stored(page, 'half a thought');
+  await page.evaluate(() => localStorage.setItem('account', 'u_bob'));
+  await page.reload();
+  await expect(field(page)).toHaveValue('half a thought');
 });
 
 async function signOut(page: Page): Promise<void> {
