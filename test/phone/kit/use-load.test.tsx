@@ -2,8 +2,9 @@ import { act, renderHook } from '@testing-library/react-native';
 import { NavigationContext } from 'expo-router/react-navigation';
 import type { ReactNode } from 'react';
 import { ApiError } from '@/lib/api-error';
-import { useToast } from '@/lib/toast';
-import { useChange, useChanges, useLoad } from '@/ui/kit';
+import { toast, useToast } from '@/lib/toast';
+import { useChange, useChanges, useFailureNotice, useLoad } from '@/ui/kit';
+import { said } from '../notices';
 
 /** A call whose answer comes when the test says so. */
 function aCall<Answer>() {
@@ -43,6 +44,23 @@ test('a load keeps what it shows when a later one fails, and drops answers that 
   rerender({ id: 'b' });
   await act(async () => calls[3]!.answer('late'));
   expect(shown()).toEqual({ kind: 'loading' });
+});
+
+test('a later load that fails says so, but not over the notice that tells why', async () => {
+  const load = jest.fn(async () => 'first');
+  const { result } = renderHook(() => {
+    const held = useLoad('a', load);
+    useFailureNotice(held.loaded);
+    return held;
+  });
+  await act(async () => {});
+  load.mockImplementation(() => Promise.reject(new ApiError(0, 'offline')));
+  toast('Seeds: No internet connection', 'err');
+  await act(async () => result.current.reload());
+  expect(said()).toBe('Seeds: No internet connection');
+  act(() => jest.advanceTimersByTime(3_000));
+  await act(async () => result.current.reload());
+  expect(said()).toBe('No internet connection');
 });
 
 test('a load that never gets an answer fails after half a minute', async () => {

@@ -1,12 +1,12 @@
 import { useEffect } from 'react';
 import { errText } from '@/lib/error-texts';
-import { toast } from '@/lib/toast';
+import { toastUnlessTold } from '@/lib/toast';
 import type { Loaded } from './use-load';
 
-/** Says what went wrong, once for each error. */
+/** Says what went wrong, once for each error. A notice that is showing knows more: which upload failed, what was saved. */
 export function useErrorNotice(error: unknown): void {
   useEffect(() => {
-    if (error !== undefined) toast(errText(error), 'err');
+    if (error !== undefined) toastUnlessTold(errText(error), 'err');
   }, [error]);
 }
 
