@@ -16,7 +16,10 @@ const pictureOf = ({ uri, file, width, height }: ImagePickerAsset): Picture => (
   height,
 });
 
-/** The photos that the user chooses, in that order; none when the choice was given up. */
+/**
+ * The photos that the user chooses, in that order; none when the choice was given up. The page's file dialog knows no
+ * limit above one: it may give more than `most`.
+ */
 export async function pickPhotos(most: number): Promise<Picture[]> {
   const { assets } = await launchImageLibraryAsync({
     mediaTypes: ['images'],
@@ -25,7 +28,7 @@ export async function pickPhotos(most: number): Promise<Picture[]> {
     orderedSelection: true,
     selectionLimit: most,
   });
-  return (assets ?? []).slice(0, most).map(pictureOf); // the page's file dialog knows no limit
+  return (assets ?? []).map(pictureOf);
 }
 
 /** A photo that the user has cut to a square, where the device lets them; null when the choice was given up. */

@@ -681,6 +681,7 @@ export const ar = {
   'chat.onlyAdminsCanWriteMessagesYouCanId': 'الكتابة للمشرفين فقط. يمكنك إرسال الصور والملفات',
   'chat.photoFromGalleryId': 'صورة من المعرض',
   'chat.photoId': '📷 صورة ',
+  'chat.photosLimit': 'يمكنك إرسال {count} صور على الأكثر في المرة الواحدة.',
   'chat.pinId': 'تثبيت',
   'chat.pinnedMessageId': 'رسالة مثبتة',
   'chat.pinnedMessageOfId': 'الرسالة المثبتة {arg1} من {length}',

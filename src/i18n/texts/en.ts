@@ -612,6 +612,7 @@ export const en = {
   'chat.onlyAdminsCanWriteMessagesYouCanId': 'Only admins can write messages. You can send photos and files',
   'chat.photoFromGalleryId': 'Photo from gallery',
   'chat.photoId': '📷 Photo ',
+  'chat.photosLimit': 'You can send up to {count} photos at a time.',
   'chat.pinId': 'Pin',
   'chat.pinnedMessageId': 'Pinned message',
   'chat.pinnedMessageOfId': 'Pinned message {arg1} of {length}',

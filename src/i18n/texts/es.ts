@@ -706,6 +706,7 @@ export const es = {
   'chat.onlyAdminsCanWriteMessagesYouCanId': 'Solo los admins pueden escribir mensajes. Tú puedes enviar fotos y archivos.',
   'chat.photoFromGalleryId': 'Foto de la galería',
   'chat.photoId': '📷 Foto ',
+  'chat.photosLimit': 'Puedes enviar hasta {count} fotos a la vez.',
   'chat.pinId': 'Fijar',
   'chat.pinnedMessageId': 'Mensaje fijado',
   'chat.pinnedMessageOfId': 'Mensaje fijado {arg1} de {length}',

@@ -698,6 +698,7 @@ export const fr = {
   'chat.onlyAdminsCanWriteMessagesYouCanId': 'Seuls les admins écrivent ici. Vous pouvez envoyer des photos et des fichiers.',
   'chat.photoFromGalleryId': 'Photo de la galerie',
   'chat.photoId': '📷 Photo ',
+  'chat.photosLimit': 'Vous pouvez envoyer jusqu’à {count} photos à la fois.',
   'chat.pinId': 'Épingler',
   'chat.pinnedMessageId': 'Message épinglé',
   'chat.pinnedMessageOfId': 'Message épinglé {arg1} sur {length}',

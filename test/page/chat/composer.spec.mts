@@ -216,6 +216,24 @@ test('a picture picked offline is seen by its sender after the page was opened a
   await expect.poll(() => large.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBe(90);
 });
 
+test('of more photos than go at a time the first ones are sent, and their sender hears of it', async ({
+  page,
+  server,
+  open,
+}) => {
+  await open('/chat/lobby');
+  await page.getByRole('button', { name: 'Send media' }).click();
+  const [chooser] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    page.getByText('Photo from gallery').click(),
+  ]);
+  const buffer = Buffer.from(landscape(3, 90, 60));
+  const names = ['1', '2', '3', '4', '5', '6', '7'];
+  await chooser.setFiles(names.map((name) => ({ name, mimeType: 'image/png', buffer })));
+  await expect(page.getByText('You can send up to 6 photos at a time.')).toBeVisible();
+  await expect.poll(() => server.chat('lobby').messages.length).toBe(6);
+});
+
 test('a button held while the page is busy was held, not pressed', async ({
   page,
   server,

@@ -28,9 +28,10 @@ export async function choosePhotos(
 }
 
 /** A photo that can't be opened isn't sent; the words that were to go with it come back to the field. */
-export function sendPhotos(chatId: string, photos: readonly Picture[], options: SendOptions): void {
+export function sendPhotos(chatId: string, chosen: readonly Picture[], options: SendOptions): void {
   const session = getToken();
-  photos.forEach(({ uri, width, height }, index) => {
+  if (chosen.length > MOST_PHOTOS) toast(t('chat.photosLimit', { count: MOST_PHOTOS }), 'err');
+  chosen.slice(0, MOST_PHOTOS).forEach(({ uri, width, height }, index) => {
     const along = optionsFor(index, options);
     sendImage(chatId, { uri, w: width, h: height, ...along }).catch((error) => {
       if (getToken() !== session) return;
