@@ -30,9 +30,6 @@ const FOLLOW_MS = 500;
 
 const JUMP_PLACE = 0.2;
 
-/** A row that is no longer the last one may have become so much lower. */
-const SAME_PLACE = 4;
-
 /** In shares of the visible height: so near to an end, the next page is asked for. */
 const NEAR_START = 0.3;
 const NEAR_END = 0.4;
@@ -58,8 +55,8 @@ export interface TimelineListHandle {
   topOf: (index: number) => number | undefined;
   /** The rows that count as seen if they stay. */
   rowsInView: () => TimelineRow[];
-  /** The list stands where its end was before this row joined: it may have been moved there faster than it was measured. */
-  stoppedBefore: (index: number) => boolean;
+  /** Of this row and all below it. */
+  heightFrom: (index: number) => number;
   /** How much there is below what is in view, and how much is in view. */
   extent: () => { below: number; height: number };
   /** Settles when the row is there. */
@@ -152,12 +149,11 @@ export function TimelineList(props: TimelineListProps) {
           return shown >= (Math.min(size, scrollLength) * SEEN_PERCENT) / 100;
         });
       },
-      stoppedBefore: (index) => {
-        const now = state();
-        const last = now.data.length - 1;
-        const joined =
-          now.positionAtIndex(last) + now.sizeAtIndex(last) - now.positionAtIndex(index);
-        return Math.abs(joined - now.distanceFromEnd) < SAME_PLACE;
+      heightFrom: (index) => {
+        const { contentLength, positionAtIndex } = state();
+        return (
+          contentLength - paddingBottom - headerSize.current - paddingTop - positionAtIndex(index)
+        );
       },
       extent: () => {
         const { distanceFromEnd, scrollLength } = state();
@@ -171,7 +167,7 @@ export function TimelineList(props: TimelineListProps) {
         void (pull.isOn() || list.current?.scrollToEnd({ animated: isSmooth && !isReduced })),
       isHeld: pull.isOn,
     };
-  }, [isReduced, paddingTop, pull]);
+  }, [isReduced, paddingBottom, paddingTop, pull]);
   const { onNearStart, onNearEnd } = props;
   useEffect(() => {
     const timer = setInterval(() => {

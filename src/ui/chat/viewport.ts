@@ -8,7 +8,6 @@ import { openLatest, reanchorWindow, useStore } from '@/lib/store';
 import { isSafeSeq } from '@/lib/store/window/window-rules';
 import { toast } from '@/lib/toast';
 import { createFloatingDate } from './floating-date';
-import { createJoinedInHand } from './joined-in-hand';
 import { createJumps } from './jump';
 import { createReadMarks } from './read-marks';
 import { createStayingAtEnd } from './staying-at-end';
@@ -87,7 +86,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   let entryFlash: number | undefined;
   const returns = jumpReturns();
   const date = createFloatingDate(display);
-  const joined = createJoinedInHand();
+  /** The first row that joined since the list, in the reader's hand, was last at its end. */
+  let joined: string | undefined;
   const end = createStayingAtEnd({
     isAtEnd: () => {
       remeasure();
@@ -127,7 +127,9 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     return openChatId === chatId && !openingWindow && storeRevision() === input.revision;
   };
   const canRead = () => isFocused && AppState.currentState === 'active' && isCurrent();
-  const topIndex = () => input.rows.findIndex(({ key }) => key === visible.key);
+  const placeOf = (key: string | null | undefined) =>
+    input.rows.findIndex((row) => row.key === key);
+  const topIndex = () => placeOf(visible.key);
 
   function measure(below: number, visibleHeight: number): void {
     distance = below;
@@ -197,7 +199,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   /** For another state of the same window. */
   function keepEnd(before: ViewportInput): void {
     const { rows, hasNewer: isBehind } = input;
-    if (isDragged && !before.hasNewer) joined.note(rows, before.rows, atEnd);
+    const last = placeOf(before.rows.at(-1)?.key);
+    if (isDragged && !before.hasNewer && last >= 0) joined ??= rows[last + 1]?.key;
     if (jumps.isUnderWay() || isDragged || isHeadingForLatest) return;
     if (atEnd && isManual && !end.isStaying()) remeasure();
     if (!end.isStaying() && (!atEnd || before.hasNewer)) return;
@@ -209,13 +212,20 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     if (!isBehind || lastSeq(rows) === lastSeq(before.rows)) return end.stay();
     // A page has come, and not the last one: whoever has just written wants to see that, others read on from here.
     end.leave();
-    const last = rows.at(-1);
-    if (last?.type === 'msg' && last.m.seq === null) void toLatest(true);
+    const newest = rows.at(-1);
+    if (newest?.type === 'msg' && newest.m.seq === null) void toLatest(true);
   }
 
-  /** The reader has let go of the list: if they still stand where its end was, it follows what came meanwhile. */
+  /** The reader has let go of the list. Where its end was before some row joined, it follows what came meanwhile. */
   function catchUp(): void {
-    if (list && joined.isAtOldEnd(list, input.rows, height + END_PX)) end.stay();
+    const first = placeOf(joined);
+    if (!list || first < 0) return;
+    const { heightFrom, extent } = list;
+    const { below } = extent();
+    const isOldEnd = input.rows.some(
+      (_, at) => at >= first && Math.abs(heightFrom(at) - below) <= END_PX,
+    );
+    if (isOldEnd) end.stay();
   }
 
   /** At the newest messages, or just following them. */
@@ -363,14 +373,14 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
       const visibleHeight = layoutMeasurement.height;
       measure(Math.max(0, contentSize.height - visibleHeight - contentOffset.y), visibleHeight);
-      if (atEnd && list.extent().below <= END_PX) joined.reachEnd();
+      if (atEnd && list.extent().below <= END_PX) joined = undefined;
       if (end.isStaying()) end.stay();
       if (isFocused)
         date.follow(list, input.rows, input.covered, !jumps.isUnderWay() && !isHeadingForLatest);
     },
 
     beginDrag: () => {
-      if (!isDragged) joined.forget();
+      if (!isDragged) joined = undefined;
       isManual = true;
       isDragged = true;
       isHeadingForLatest = false;
@@ -385,12 +395,12 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       date.endDrag();
     },
     beginMomentum: () => {
-      if (joined.isAny()) end.leave();
+      if (joined) end.leave();
       date.beginMomentum();
     },
     endMomentum: () => {
       catchUp();
-      joined.forget();
+      joined = undefined;
       date.endMomentum();
     },
 

@@ -149,6 +149,27 @@ test.describe('with a finger', () => {
     expect(seen.at(-1)! - seen[0]!).toBeGreaterThan(100);
   });
 
+  test('a list that is let go above its old end stays there, whatever joined meanwhile', async ({
+    page,
+    server,
+    open,
+  }) => {
+    server.fill('hall', ['ann', 'bob'], 60);
+    server.readBy('hall', 'bob');
+    await open('/chat/hall');
+    await expect(message(page, '60')).toBeInViewport({ ratio: 1 });
+    await isLive(server, 'bob', 'hall');
+    const drawn = drag(page, { x: 195, y: 300 }, { y: 250 }, true);
+    for (let more = 0; more < 3; more += 1) {
+      await page.waitForTimeout(50);
+      server.write('hall', 'ann', `new ${more}`);
+    }
+    await drawn;
+    await expect(toLatest(page)).toBeVisible();
+    await page.waitForTimeout(600); // it would have followed them
+    await expect(message(page, '60')).not.toBeInViewport();
+  });
+
   test('a held message keeps its copy on it when the keyboard goes', async ({ page, server }) => {
     await expect(message(page, 'my secret')).toBeVisible();
     await isLive(server, 'bob', 'lobby');
