@@ -18,7 +18,7 @@ import { type BannerLine, RequestFrame } from '../thread/RequestFrame';
 import { RequestComposer } from './RequestComposer';
 import { shownRequest, type StudentThread, studentThread } from './student-thread';
 import { usePrivateRoom } from './use-private-room';
-import { useWithdrawal } from './use-withdrawal';
+import { useRequestWithdrawal } from './use-request-withdrawal';
 
 const refresh = (): void => void useOwnPrivateRequestsStore.getState().refresh();
 
@@ -52,7 +52,7 @@ export function StudentRequestThread({ chatId, requestId, closedRoom }: StudentR
   const now = useClockUntil(retryAt);
   const pendingId = (isPending && request?.id) || null;
   const canWithdraw = canSend && (isPending || isWaiting) && !target;
-  const { actions, isWithdrawing, sheet } = useWithdrawal(chatId, pendingId, canWithdraw);
+  const { actions, isWithdrawing, sheet } = useRequestWithdrawal(chatId, pendingId, canWithdraw);
 
   // There may be a request already, or none may be written yet.
   const isUnknown = !loaded && error === null && !isWaiting;

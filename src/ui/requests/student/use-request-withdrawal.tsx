@@ -15,7 +15,7 @@ interface Withdrawal {
 }
 
 /** Takes back a request, or what was written for one that the server doesn't have yet (`requestId` is null). */
-export function useWithdrawal(
+export function useRequestWithdrawal(
   chatId: string,
   requestId: string | null,
   isPossible: boolean,
