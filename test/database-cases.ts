@@ -32,6 +32,41 @@ const waiting = (id: string, chat_id: string, created_at = 1) =>
 const seqs = (messages: MessageRecord[]) => messages.map((row) => row.seq);
 const ids = (rows: { id: string }[]) => rows.map((row) => row.id);
 
+const ANY_IDS = ['c', 'c:1', '', '__proto__', `ad "ü" in 'c' %`];
+
+const half = { text: 'half', ents: [], reply: message(3) };
+const edit = { text: 'better', ents: [], message: message(4) };
+const attempt = (id: string, sendAt: number) => ({ id, text: 'later', reply: null, sendAt });
+
+const OLD_MAPS = {
+  discards: { m_1: { chatId: 'c', after: 3 } },
+  doubts: { 'an ad': { before: [], sent: [{}], at: 1 } },
+  edits: { 'c:4': { id: '1', text: 'better' } },
+  removals: { 'c u_eve': { chatId: 'c', uid: 'u_eve' } },
+  scheduling: { c: [attempt('a1', 1), attempt('a2', 2)], d: [attempt('a3', 3)] },
+  halfTexts: { c: { ...half, edit, others: [edit] }, d: { text: '', ents: [], edit } },
+};
+
+const TAKEN_OVER = {
+  discards: [['m_1', { chatId: 'c', after: 3 }]],
+  doubts: [['an ad', { before: [], sent: [{}], at: 1 }]],
+  edits: [['c:4', { id: '1', text: 'better' }]],
+  removals: [['c u_eve', { chatId: 'c', uid: 'u_eve' }]],
+  scheduling: [
+    ['a1', { ...attempt('a1', 1), chatId: 'c' }],
+    ['a2', { ...attempt('a2', 2), chatId: 'c' }],
+    ['a3', { ...attempt('a3', 3), chatId: 'd' }],
+  ],
+  halfTexts: [['c', half]],
+  halfEdits: [
+    ['c', { edit, others: [edit] }],
+    ['d', { edit }],
+  ],
+};
+
+const entriesIn = (db: typeof Database) =>
+  Object.fromEntries(Object.keys(TAKEN_OVER).map((name) => [name, db.keptMap(name).all()]));
+
 export const databaseCases: DatabaseCase[] = [
   {
     name: 'a confirmed setting survives; one set while the storage opens wins over the stored one',
@@ -52,6 +87,72 @@ export const databaseCases: DatabaseCase[] = [
           [db.kvGet('theme'), db.kvGet('prefs'), db.kvGet('gone')],
           ['light', { textSize: 17 }, null],
         );
+      },
+    ],
+  },
+  {
+    name: 'a map keeps its entries under any id, and leaves no row of a forgotten one',
+    steps: [
+      async (db) => {
+        const map = db.keptMap<{ n: number }>('map');
+        ANY_IDS.forEach((id, n) => map.put(id, { n }));
+        db.kvSet('map', 'another setting');
+        await db.flushWrites();
+        map.put('gone', { n: 9 });
+        map.forget('gone');
+        map.forget('');
+      },
+      async (db) => {
+        await db.prepareStorage();
+        const map = db.keptMap<{ n: number }>('map');
+        same(
+          map.all().sort(([, a], [, b]) => a.n - b.n),
+          ANY_IDS.map((id, n) => [id, { n }]),
+        );
+        map.forget('__proto__');
+        await db.flushWrites();
+        same([map.get('__proto__'), map.get('toString')], [null, null]);
+        const rows = await db.readRows<{ k: string }>("SELECT k FROM kv WHERE k LIKE 'map:%'");
+        same(rows.length, ANY_IDS.length - 1);
+      },
+    ],
+  },
+  {
+    name: 'what earlier builds kept as one setting each is taken over entry by entry, also after one was used again',
+    steps: [
+      async (db) => {
+        for (const [name, map] of Object.entries(OLD_MAPS)) db.kvSet(name, map);
+        await db.flushWrites();
+      },
+      async (db) => {
+        await db.prepareStorage();
+        same(entriesIn(db), TAKEN_OVER);
+        await db.flushWrites();
+        const names = Object.keys(OLD_MAPS).map((name) => `'${name}'`);
+        same(await db.readRows(`SELECT k FROM kv WHERE k IN (${names.join()})`), []);
+        db.keptMap('discards').forget('m_1');
+        await db.flushWrites();
+      },
+      async (db) => {
+        db.kvSet('discards', { m_2: { chatId: 'c', after: 5 } });
+        db.kvSet('halfTexts', { c: { text: 'half a thought', ents: [] } });
+        db.kvSet('edits', null);
+        await db.writeNow({ sql: `INSERT INTO kv VALUES ('doubts', '{"an')`, params: [] });
+        await db.flushWrites();
+      },
+      async (db) => {
+        await db.prepareStorage();
+        same(entriesIn(db), {
+          ...TAKEN_OVER,
+          discards: [['m_2', { chatId: 'c', after: 5 }]],
+          halfTexts: [['c', { text: 'half a thought', ents: [] }]],
+        });
+        db.keptMap('halfTexts').put('c', { text: 'now whole', ents: [] });
+        await db.flushWrites();
+      },
+      async (db) => {
+        await db.prepareStorage();
+        same(db.keptMap('halfTexts').get('c'), { text: 'now whole', ents: [] });
       },
     ],
   },

@@ -19,6 +19,8 @@ export const claimRows = async <Row>(read: () => Promise<Row[]>, first?: Row[]):
 export const nameAccount = (_id: string | null): void => undefined;
 export const beginAnew = (): void => undefined;
 export const followAccount = (_current: () => string | null | undefined): void => undefined;
-export const tellSetting = (_key: string, _value: unknown): void => undefined;
-export const followSettings = (_listener: (key: string, value: unknown) => void): void => undefined;
+export const tellSetting = (_key: string, _value: unknown, _was?: unknown): void => undefined;
+export const followSettings = (
+  _listener: (key: string, value: unknown, was?: unknown) => void,
+): void => undefined;
 export const askBeforeClosing = (_isNeeded: () => boolean): void => undefined;

@@ -288,13 +288,15 @@ export function followAccount(current: () => string | null | undefined): void {
 
 const settings = new BroadcastChannel('kelvor-settings');
 
-/** Tells the other tabs what a setting is from now on. */
-export const tellSetting = (key: string, value: unknown): void =>
-  settings.postMessage({ key, value });
+/** Tells the other tabs what a setting is from now on. `was`: what this tab has forgotten. */
+export const tellSetting = (key: string, value: unknown, was?: unknown): void =>
+  settings.postMessage({ key, value, was });
 
-export function followSettings(listener: (key: string, value: unknown) => void): void {
-  settings.onmessage = ({ data }: MessageEvent<{ key: string; value: unknown }>) =>
-    listener(data.key, data.value);
+export function followSettings(
+  listener: (key: string, value: unknown, was?: unknown) => void,
+): void {
+  settings.onmessage = ({ data }: MessageEvent<{ key: string; value: unknown; was?: unknown }>) =>
+    listener(data.key, data.value, data.was);
 }
 
 /** Has the browser ask before it closes the tab, while something would be lost. */

@@ -50,6 +50,9 @@ const untilTold = (text: RegExp) =>
 const CHECKING = /^No answer yet/;
 
 const ad = (title: string) => ({ title, body: '', budget_usd: dollars(10), chat: 'lobby' });
+/** What the next start knows of. */
+const keptDoubts = () =>
+  (require('@/lib/db') as typeof import('@/lib/db')).keptMap<object>('doubts');
 const titles = async () => (await ads.fetchCampaigns()).map(({ title }) => title);
 /** Late, or from another device of the same account. */
 const make = (title: string) =>
@@ -161,12 +164,12 @@ test.each([
   ['', null],
   [
     ', nor whoever has started the app anew',
-    { advertisement: { before: [], sent: [{ body: ad('Tea') }], at: Date.now() } },
+    { before: [], sent: [{ body: ad('Tea') }], at: Date.now() },
   ],
 ])('on a silent line nobody waits longer than a minute%s', async (_, kept) => {
   jest.restoreAllMocks();
   jest.useFakeTimers();
-  (require('@/lib/db') as typeof import('@/lib/db')).kvSet('doubts', kept);
+  if (kept) keptDoubts().put('advertisement', kept);
   let isSilent = false;
   jest.spyOn(globalThis, 'fetch').mockImplementation((_address, request) => {
     isSilent ||= request?.method === 'POST';
@@ -274,17 +277,16 @@ test('a question that is corrected after it was said to have gone through is the
 });
 
 test('an ad that a slow server takes up after the app was started anew is paid once', async () => {
-  const storage = () => require('@/lib/db') as typeof import('@/lib/db');
   const { getToken } = require('@/lib/api') as typeof import('@/lib/api');
   const held = server.hold('POST /ads');
   void submit('Kofee').catch(() => undefined);
   await held.arrived;
-  const [token, kept] = [getToken(), storage().kvGet('doubts')];
+  const [token, kept] = [getToken(), keptDoubts().all()];
 
   jest.resetModules();
   (require('@/lib/brand') as typeof import('@/lib/brand')).BRAND.api = server.api;
   await (require('@/lib/api') as typeof import('@/lib/api')).setToken(token);
-  storage().kvSet('doubts', kept);
+  for (const [about, doubt] of kept) keptDoubts().put(about, doubt);
   ads = require('@/ui/ads/campaigns') as Campaigns;
   const pressed = submit('Coffee');
   await untilTold(CHECKING);
@@ -292,22 +294,21 @@ test('an ad that a slow server takes up after the app was started anew is paid o
   expect(await pressed).toBe('done_before');
   expect(await titles()).toEqual(['Kofee']);
   expect(await submit('Coffee')).toBe('done');
-  expect(storage().kvGet('doubts')).toBeNull();
+  expect(keptDoubts().all()).toEqual([]);
 });
 
 test('what may still be made is remembered for the next start, though another press is refused', async () => {
-  const kept = () => (require('@/lib/db') as typeof import('@/lib/db')).kvGet('doubts');
   lose();
   expect(await submit('Kofee')).toBe('unclear');
   server.refuse('POST /ads', 400, 'bad_budget');
   expect(await submit('Coffee')).toBe('bad_budget');
-  expect(JSON.stringify(kept())).toMatch(/Kofee/);
-  expect(JSON.stringify(kept())).not.toMatch(/Coffee/);
+  const kept = JSON.stringify(keptDoubts().all());
+  expect(kept).toMatch(/Kofee/);
+  expect(kept).not.toMatch(/Coffee/);
 });
 
 test('what a press has made that still waits for its answer passes for no earlier one', async () => {
   const { publish } = require('@/lib/store/state') as typeof import('@/lib/store/state');
-  const { kvGet } = require('@/lib/db') as typeof import('@/lib/db');
   publish({ online: true });
   lose();
   expect(await submit('Coffee')).toBe('unclear');
@@ -317,7 +318,7 @@ test('what a press has made that still waits for its answer passes for no earlie
   make('Coffee');
   await new Promise((passed) => setTimeout(passed, 200)); // the first one would be looked for again and again
   expect(notice() ?? '').not.toMatch(/^An earlier try/);
-  expect(kvGet('doubts')).not.toBeNull();
+  expect(keptDoubts().all()).not.toEqual([]);
   answer.release();
   expect(await pressed).toBe('done');
 });
@@ -369,7 +370,7 @@ test('what one account is in doubt about is nothing to the next', async () => {
   const pressed = submit('Coffee');
   await held.arrived;
   await setToken(second);
-  (require('@/lib/db') as typeof import('@/lib/db')).kvSet('doubts', null); // as sign-out does
+  for (const [about] of keptDoubts().all()) keptDoubts().forget(about); // as sign-out does
   expect(await pressed).toBe('unclear');
   held.release();
   await ads.submitAd(ad('Milk'));

@@ -42,7 +42,8 @@ export const receiveSettings = (receive: Opened): void => {
   onOpened = receive;
 };
 
-const SETTINGS = 'SELECT k, v FROM kv';
+/** In the order in which they were last written, as replacing a row gives it a new place. */
+const SETTINGS = 'SELECT k, v FROM kv ORDER BY rowid';
 
 /** Read as the database opens; true until something is written. */
 let settingsAtOpen: Settings | undefined;

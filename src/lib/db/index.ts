@@ -8,6 +8,7 @@ export {
   kvSet,
   MEDIA_CACHE_LIMIT_KEY,
 } from './settings';
+export { keptMap } from './kept-map';
 export { loadChats, readChatsAhead, saveChat, saveChatChanges, type StoredChats } from './chats';
 export {
   clearMessages,

@@ -1,6 +1,7 @@
 import { isDesktop } from '@/platform/desktop';
 import { followAccount, followSettings, nameAccount, tellSetting } from '@/platform/sqlite-tabs';
-import { queueWrite, receiveSettings } from './database';
+import { queueWrite, receiveSettings, writeNow } from './database';
+import { entriesOf, isOldMap, type SettingRow } from './old-maps';
 import { sessionMark } from './session-mark';
 
 export const INTERFACE_FONT_KEY = 'interfaceFontPercent';
@@ -43,10 +44,12 @@ receiveSettings(async (rows) => {
   const current = session && (await sessionMark()); // read after the rows, so it is never the older one
   const isForeign = !!session && current !== undefined && current !== parse(session);
   if (!isRead) {
-    for (const { k, v } of rows) {
+    // An older build may have been used after this one: of two rows for one entry, the later one counts.
+    for (const { k, v } of rows.flatMap((row) => (isOldMap(row) ? entriesOf(row) : [row]))) {
       const isOurs = !isForeign || DEVICE_KEYS.includes(k);
       if (isOurs && !parsed.has(k) && !isForgotten(k)) raw.set(k, v);
     }
+    if (!isForeign) splitOnDisk(rows.filter(isOldMap));
   }
   isRead = true;
   return isForeign ? deletionOfSession(session) : [];
@@ -63,12 +66,16 @@ export function kvGet<T>(key: string): T | null {
   return value;
 }
 
-type Follower = (value: unknown) => void;
+/** The keys of all settings that begin so. */
+export const kvKeys = (prefix: string): string[] =>
+  [...parsed.keys(), ...raw.keys()].filter((key) => key.startsWith(prefix));
+
+type Follower = (value: unknown, key: string, was?: unknown) => void;
 const followers = new Map<string, Follower>();
 
 /**
  * For a setting that shows, or that holds many things at once: a tab must know of what another tab changes in it, or
- * would write that away with its own next change.
+ * would write that away with its own next change. A key up to its colon stands for all that begin so.
  */
 export function followSetting(key: string, follower: Follower): void {
   followers.set(key, follower);
@@ -79,9 +86,10 @@ function hold(key: string, value: unknown): void {
   parsed.set(key, value);
 }
 
-followSettings((key, value) => {
+followSettings((key, value, was) => {
   hold(key, value);
-  followers.get(key)?.(value);
+  const follower = followers.get(key) ?? followers.get(key.slice(0, key.indexOf(':') + 1));
+  follower?.(value, key, was);
 });
 
 /** Writes a setting as it is held, unless it has become another one since. */
@@ -107,6 +115,27 @@ async function nameOwner(account: unknown): Promise<void> {
   nameAccount(accountId());
   const mark = await sessionMark();
   if (mark && kvGet(ACCOUNT_KEY) === account) kvKeep(SESSION_KEY, mark);
+}
+
+const settingDeletion = (key: string) => ({
+  ...settingWrite(key),
+  sql: 'DELETE FROM kv WHERE k = ?',
+  params: [key],
+});
+
+/** Unlike `kvSet` with null, it leaves no row. */
+export function kvDelete(key: string): void {
+  hold(key, null);
+  queueWrite(settingWriteKey(key), settingDeletion(key));
+}
+
+/** In one transaction: a kill leaves either the maps or all of their entries. */
+function splitOnDisk(oldMaps: readonly SettingRow[]): void {
+  if (oldMaps.length === 0) return;
+  const keys = oldMaps.flatMap(entriesOf).map(({ k }) => k);
+  const entries = keys.filter((key) => kvGet(key) !== null).map(settingWrite);
+  const deletions = oldMaps.map(({ k }) => settingDeletion(k));
+  writeNow(...entries, ...deletions).catch(() => undefined); // a full disk gets them later
 }
 
 /** For the latest answer to a question that is asked again and again: it is written when it is another one. */

@@ -1,5 +1,5 @@
 import { dateNow } from '@/platform/time';
-import { followSetting, kvGet, kvSet } from '../db';
+import { keptMap } from '../db';
 
 export interface KeptDoubt {
   before: unknown;
@@ -8,23 +8,20 @@ export interface KeptDoubt {
   /** Its press had the time to look for it to the end. Otherwise the server may still be at work on it. */
   wasSought?: boolean;
 }
-type Kept = Readonly<Record<string, KeptDoubt & { at: number }>>;
 
-const KEY = 'doubts';
-followSetting(KEY, () => undefined); // or a tab would write away what another one has noted
+const doubts = keptMap<KeptDoubt & { at: number }>('doubts');
 
 /** No server is at work for longer: what isn't there by then was never done. */
 export const LONGEST_WORK_MS = 2 * 60_000;
 
 /** Remembers what was sent and isn't answered yet, for when the app is closed before it is; null forgets it. */
 export function keepDoubt(about: string, doubt: KeptDoubt | null): void {
-  const { [about]: held, ...others } = kvGet<Kept>(KEY) ?? {};
-  if (doubt) kvSet(KEY, { ...others, [about]: { ...doubt, at: dateNow() } });
-  else if (held) kvSet(KEY, Object.keys(others).length > 0 ? others : null);
+  if (doubt) doubts.put(about, { ...doubt, at: dateNow() });
+  else doubts.forget(about);
 }
 
 /** What the app was closed over. */
 export function keptDoubt(about: string): KeptDoubt | undefined {
-  const kept = kvGet<Kept>(KEY)?.[about];
+  const kept = doubts.get(about);
   return kept && Math.abs(dateNow() - kept.at) < LONGEST_WORK_MS ? kept : undefined;
 }

@@ -1,4 +1,4 @@
-import { flushWrites, followSetting, kvGet, kvSet } from '../db';
+import { flushWrites, keptMap } from '../db';
 import { randomDigits } from '../outgoing-copies';
 import type { MessageRecord, TextEntityRecord } from '../records';
 import { sessionMap } from './session/session-memory';
@@ -21,27 +21,22 @@ export interface PendingEdit extends Words {
   isReturned?: true;
 }
 
-type Edits = Readonly<Record<string, PendingEdit>>;
-
-const KEY = 'edits';
-
-const held = (): Edits => kvGet<Edits>(KEY) ?? {};
-
 /** By message, the newest of each. They outlive the app. */
-export const pendingEdits = (): readonly PendingEdit[] => Object.values(held());
+const edits = keptMap<PendingEdit>('edits');
+
+export const pendingEdits = (): readonly PendingEdit[] => edits.all().map(([, edit]) => edit);
 
 const keyOf = (chatId: string, seq: number | null) => `${chatId}:${seq}`;
 
 export const isPending = ({ id, chatId, message }: PendingEdit): boolean =>
-  held()[keyOf(chatId, message.seq)]?.id === id;
+  edits.get(keyOf(chatId, message.seq))?.id === id;
 
-const put = (edit: PendingEdit) =>
-  kvSet(KEY, { ...held(), [keyOf(edit.chatId, edit.message.seq)]: edit });
+const put = (edit: PendingEdit) => edits.put(keyOf(edit.chatId, edit.message.seq), edit);
 
 /** On disk in one step with what else changes now: the words leave the field as they enter here. */
 export function noteEdit(chatId: string, message: MessageRecord, words: Words): PendingEdit {
   const before = withoutPendingEdit(chatId, message);
-  const earlier = held()[keyOf(chatId, message.seq)];
+  const earlier = edits.get(keyOf(chatId, message.seq));
   const known = earlier && !earlier.isReturned ? [...earlier.known, earlier.text] : [before.text];
   const edit = { ...words, id: randomDigits(8), chatId, message: before, known };
   put(edit);
@@ -55,9 +50,7 @@ export const returnEdit = (edit: PendingEdit): void => put({ ...edit, isReturned
 
 /** Nothing happens when there are newer words for the message. */
 export function forgetEdit(edit: PendingEdit): void {
-  if (!isPending(edit)) return;
-  const { [keyOf(edit.chatId, edit.message.seq)]: _, ...others } = held();
-  kvSet(KEY, others);
+  if (isPending(edit)) edits.forget(keyOf(edit.chatId, edit.message.seq));
 }
 
 /** What the server has of messages that are shown with other words. */
@@ -78,7 +71,7 @@ const withWords = (
 export function withPendingEdit(chatId: string, copy: MessageRecord): MessageRecord {
   const { seq } = copy;
   const key = keyOf(chatId, seq);
-  const edit = held()[key];
+  const edit = edits.get(key);
   if (!edit || edit.isReturned || seq === null || copy.kind === 'deleted') return copy;
   if (!copy.saving) covered.set(key, { chatId, seq, words: wordsOf(copy) });
   const { text, ents, edited_at } = edit;
@@ -96,7 +89,7 @@ type Show = (chatId: string, seq: number, change: (shown: MessageRecord) => Mess
 /** Has the messages shown as the server has them whose new words aren't on their way any more. */
 export function uncover(show: Show): void {
   for (const [key, { chatId, seq, words }] of covered) {
-    const edit = held()[key];
+    const edit = edits.get(key);
     if (edit && !edit.isReturned) continue;
     covered.delete(key);
     show(chatId, seq, (shown) => (shown.saving ? withWords(shown, words) : shown));
@@ -104,4 +97,4 @@ export function uncover(show: Show): void {
 }
 
 /** Tells of edits that another tab has begun or ended. */
-export const followEdits = (listener: () => void): void => followSetting(KEY, listener);
+export const followEdits = (listener: () => void): void => edits.follow(listener);

@@ -8,7 +8,7 @@ import { isRefusal } from '../api-error';
 import { ask } from '../ask';
 import { carryOut, insist } from '../carry-out';
 import { logPage } from '../community-log';
-import { flushWrites, followSetting, kvGet, kvSet } from '../db';
+import { flushWrites, keptMap } from '../db';
 import type { AuditEventRecord } from '../records';
 import { toast } from '../toast';
 import { synced } from './notices';
@@ -22,18 +22,10 @@ interface Removal {
   after?: string;
 }
 
-const KEY = 'removals';
-followSetting(KEY, () => undefined); // or a tab would write away what another one has noted
-
-const noted = (): Readonly<Record<string, Removal>> => kvGet(KEY) ?? {};
+const removals = keptMap<Removal>('removals');
 
 /** Those that this run of the app sees to. */
 const underWay = sessionSet<string>();
-
-function forget(key: string): void {
-  const { [key]: gone, ...others } = noted();
-  if (gone) kvSet(KEY, others);
-}
 
 async function newestEntry(chatId: string): Promise<string | undefined> {
   const log = await logPage(chatId).catch(() => null);
@@ -86,7 +78,7 @@ export async function removeMember(chatId: string, uid: string): Promise<boolean
   const key = `${chatId} ${uid}`;
   const removal = { chatId, uid, after };
   underWay.add(key);
-  kvSet(KEY, { ...noted(), [key]: removal });
+  removals.put(key, removal);
   await flushWrites().catch(() => undefined);
   try {
     let isSure = true;
@@ -120,7 +112,7 @@ export async function removeMember(chatId: string, uid: string): Promise<boolean
     if (lost) throw lost;
     return true;
   } finally {
-    forget(key);
+    removals.forget(key);
     underWay.delete(key);
   }
 }
@@ -132,13 +124,13 @@ async function finish(removal: Removal): Promise<void> {
 }
 
 synced.hear(() => {
-  for (const [key, removal] of Object.entries(noted())) {
+  for (const [key, removal] of removals.all()) {
     if (underWay.has(key)) continue;
     underWay.add(key);
     finish(removal)
       .then(
-        () => forget(key),
-        (error: unknown) => isRefusal(error) && forget(key),
+        () => removals.forget(key),
+        (error: unknown) => isRefusal(error) && removals.forget(key),
       )
       .finally(() => underWay.delete(key));
   }

@@ -210,7 +210,7 @@ describe('in particular', () => {
     const { world, phone, app } = story;
     phone.isFull = true;
     for (const text of ['half', 'half a thought']) {
-      app.db.kvSet('halfTexts', { lobby: { text, ents: [] } });
+      app.db.keptMap('halfTexts').put('lobby', { text, ents: [] });
       await world.pass(1_000);
     }
     app.db.kvSet('other', 1);
@@ -218,9 +218,51 @@ describe('in particular', () => {
     app.db.kvSet('other', null);
     phone.isFull = false;
     await world.pass(12_000);
-    const [kept] = phone.rows<{ v: string }>(`SELECT v FROM kv WHERE k = 'halfTexts'`);
-    expect(kept?.v).toContain('"half a thought"');
+    expect(phone.kept('halfTexts')).toContain('"half a thought"');
     expect(phone.rows(`SELECT v FROM kv WHERE k = 'other'`)).toEqual([{ v: 'null' }]);
+  });
+
+  describe('a map that an earlier build kept as one setting', () => {
+    const restartWith = async (ids: readonly string[], meanwhile = () => {}) => {
+      story.app.db.kvSet('doubts', Object.fromEntries(ids.map((id) => [id, { sent: [] }])));
+      await story.world.pass(1_000);
+      await story.kill();
+      meanwhile();
+      story.start();
+    };
+    const isOldMapLeft = () => story.phone.rows(`SELECT k FROM kv WHERE k = 'doubts'`).length > 0;
+
+    test('loses no entry, after whichever step the app is killed', async () => {
+      for (let steps = 0; steps < 30; steps += 1) {
+        const ids = ['a', 'b'].map((id) => `${id}${steps}`);
+        await restartWith(ids);
+        await story.world.happen(steps);
+        await story.kill();
+        story.start();
+        await story.world.pass(100);
+        const kept = story.app.db.keptMap('doubts').all();
+        expect(kept.map(([id]) => id)).toEqual(expect.arrayContaining(ids));
+      }
+      expect(isOldMapLeft()).toBe(false);
+    });
+
+    test('is split as soon as a full disk has room, without what was forgotten meanwhile', async () => {
+      const { world, phone } = story;
+      await restartWith(['a', 'b', 'c'], () => (phone.isFull = true));
+      await world.pass(1_000);
+      const map = story.app.db.keptMap('doubts');
+      map.forget('a');
+      map.put('b', { sent: ['again'] });
+      await world.pass(1_000);
+      expect(isOldMapLeft()).toBe(true);
+      phone.isFull = false;
+      await world.pass(12_000);
+      expect(isOldMapLeft()).toBe(false);
+      expect(phone.kept('doubts').split('\n').sort()).toEqual([
+        'doubts:b {"sent":["again"]}',
+        'doubts:c {"sent":[]}',
+      ]);
+    });
   });
 
   test('a cold start without network has the last chats and messages at once', async () => {
@@ -299,4 +341,23 @@ describe('in particular', () => {
     expect(reasons).toEqual(['new_device']);
     expect([...nothingIsLeft(story)]).toEqual([]);
   });
+});
+
+test('tabs that change different entries of a map at the same moment keep both', async () => {
+  const story = await Story.begin({ inBrowser: true });
+  const { world, phone } = story;
+  story.start();
+  await world.pass(1_000);
+  const mapIn = ({ app }: (typeof phone.tabs)[number]) => app.db.keptMap<{ n: number }>('map');
+  const inEach = (change: (map: ReturnType<typeof mapIn>, at: number) => void) =>
+    phone.tabs.forEach((tab, at) => world.as(tab, () => change(mapIn(tab), at)));
+  inEach((map, n) => map.put(`${n}`, { n }));
+  await world.pass(1_000);
+  expect(phone.kept('map').split('\n').sort()).toEqual(['map:0 {"n":0}', 'map:1 {"n":1}']);
+  inEach((map) => expect(map.all()).toHaveLength(2));
+  inEach((map, n) => map.forget(`${1 - n}`));
+  await world.pass(1_000);
+  expect(phone.kept('map')).toBe('');
+  inEach((map) => expect(map.all()).toEqual([]));
+  await story.end();
 });

@@ -545,7 +545,7 @@ describe('thrown away on its way', () => {
     server.loseAnswer('DELETE /chats/:id/messages/:seq');
     await app.sync(true);
     await isGone();
-    await eventually(() => expect(app.kvGet('discards')).toEqual({}));
+    await eventually(() => expect(app.keptMap('discards').all()).toEqual([]));
     expect(told).not.toHaveBeenCalled(); // nobody has just pressed anything
   });
 });

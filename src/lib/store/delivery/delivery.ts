@@ -13,7 +13,7 @@ import { atSignOut, sessionMap } from '../session/session-memory';
 import { publish, state } from '../state';
 import { logStorageFailure } from '../storage-failure';
 import { holdUpLine, isInLine, leaveLine, type Place, takePlace, turnAt } from './delivery-line';
-import { isDiscarded } from './kept-discards';
+import { discards } from './kept-discards';
 import { changeUnsent, shownMessage } from './local-message';
 import {
   beforePreparing,
@@ -140,7 +140,7 @@ async function run(delivery: Delivery): Promise<void> {
     if (isRepeated) changeUnsent(chatId, delivery.entry.id, { status: 'pending' });
     await beforePreparing(store(delivery, delivery.entry));
     const accepted = acceptedCopy(delivery) ?? (await send(delivery));
-    if (getToken() !== delivery.token || isDiscarded(accepted.id)) return;
+    if (getToken() !== delivery.token || discards.get(accepted.id)) return;
     acceptOutgoing(chatId, delivery.entry, accepted);
   } catch (error) {
     const { entry } = delivery;

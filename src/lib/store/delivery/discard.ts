@@ -7,7 +7,7 @@ import { deleteMessage } from '../message-actions';
 import { sessionMap } from '../session/session-memory';
 import { state } from '../state';
 import { discarding, dropDeliveries } from './delivery';
-import { discards, forgetDiscard, noteDiscard } from './kept-discards';
+import { discards, noteDiscard } from './kept-discards';
 import { changeUnsent } from './local-message';
 import { releaseOutgoing } from './outgoing-files';
 import { mayHaveArrived, untilPosted } from './posting';
@@ -25,7 +25,7 @@ async function deleteAccepted(chatId: string, accepted: MessageRecord): Promise<
   try {
     await deleteMessage(chatId, accepted);
   } finally {
-    forgetDiscard(id);
+    discards.forget(id);
     wanted.delete(id);
   }
 }
@@ -48,7 +48,7 @@ export async function discardPending(chatId: string, message: MessageRecord): Pr
       await outboxRemove(id, true);
     } catch (error) {
       if (accepted) return settleOutgoing(chatId, id); // its row goes as soon as the disk has room
-      forgetDiscard(id);
+      discards.forget(id);
       changeUnsent(chatId, id, { status: 'failed' });
       throw error;
     }
@@ -68,7 +68,7 @@ const soughtSince = sessionMap<string, number>();
 
 /** Deletes at the server what the user threw away on its way there. What can't be asked now waits for the next sync. */
 export async function deleteDiscarded(): Promise<void> {
-  for (const [id, { chatId, after }] of Object.entries(discards())) {
+  for (const [id, { chatId, after }] of discards.all()) {
     if (wanted.has(id)) continue;
     wanted.add(id);
     const since = soughtSince.get(id) ?? performance.now();
@@ -78,9 +78,9 @@ export async function deleteDiscarded(): Promise<void> {
       const isIt = (message: MessageRecord) => message.id === id && message.kind !== 'deleted';
       const found = state().chats[chatId]?.role && (await findPosted(chatId, after, isIt));
       if (found) await deleteMessage(chatId, found, true);
-      if (found || performance.now() - since > LATEST_MS) forgetDiscard(id);
+      if (found || performance.now() - since > LATEST_MS) discards.forget(id);
     } catch (error) {
-      if (isRefusal(error)) forgetDiscard(id);
+      if (isRefusal(error)) discards.forget(id);
     } finally {
       wanted.delete(id);
     }

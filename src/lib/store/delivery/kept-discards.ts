@@ -1,4 +1,4 @@
-import { flushWrites, followSetting, kvGet, kvSet } from '../../db';
+import { flushWrites, keptMap } from '../../db';
 import { state } from '../state';
 import { HISTORY_PAGE_SIZE } from '../window/history-page';
 
@@ -9,23 +9,13 @@ interface Discard {
   after: number;
 }
 
-const KEY = 'discards';
-followSetting(KEY, () => undefined); // or a tab would write away what another one has noted
-
 /** By message. They outlive the app: what was thrown away is deleted at the server as soon as that can be asked. */
-export const discards = (): Readonly<Record<string, Discard>> => kvGet(KEY) ?? {};
-
-export const isDiscarded = (id: string): boolean => Object.hasOwn(discards(), id);
+export const discards = keptMap<Discard>('discards');
 
 /** In one step with whatever is written to the disk next. `seq`: its place, where that is known. */
 export function noteDiscard(chatId: string, id: string, seq: number | null = null): void {
   const last = state().chats[chatId]?.last_seq ?? 0;
   const after = Math.max(0, seq === null ? last - HISTORY_PAGE_SIZE : seq - 1);
-  kvSet(KEY, { ...discards(), [id]: { chatId, after } });
+  discards.put(id, { chatId, after });
   flushWrites().catch(() => undefined);
-}
-
-export function forgetDiscard(id: string): void {
-  const { [id]: gone, ...others } = discards();
-  if (gone) kvSet(KEY, others);
 }

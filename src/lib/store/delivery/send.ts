@@ -17,7 +17,7 @@ import { showWritten } from '../window/window';
 import { deliver } from './delivery';
 import { leaveLine, takePlace, turnAt } from './delivery-line';
 import { discardPending } from './discard';
-import { isDiscarded } from './kept-discards';
+import { discards } from './kept-discards';
 import { localMessage, shownMessage } from './local-message';
 import { preparedPicture } from './outgoing-files';
 import { postMessage } from './posting';
@@ -188,7 +188,7 @@ export async function sendGif(
     await turnAt('post', place);
     if (!isCurrent() || !shownMessage(chatId, id)) return; // discarded meanwhile
     const accepted = await postMessage(chatId, { id, kind, media, reply_to });
-    if (!isCurrent() || isDiscarded(id)) return;
+    if (!isCurrent() || discards.get(id)) return;
     const chat = state().chats[chatId];
     const { seq } = accepted;
     const isCleared = seq !== null && seq <= (chat?.cleared_seq || 0);

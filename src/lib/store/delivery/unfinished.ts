@@ -26,7 +26,7 @@ export const hasUnfinished = (): boolean =>
   !state().me ||
   outboxWaiting().length > 0 ||
   !isOutboxTidy() ||
-  Object.keys(discards()).length > 0 ||
+  discards.all().length > 0 ||
   hasPendingReads() ||
   hasWaitingEdits() ||
   missesOpenChat();

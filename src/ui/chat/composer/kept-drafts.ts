@@ -1,72 +1,61 @@
-/** Drafts that wait in their chats while the app is closed. What is private leaves nothing behind. */
-import { flushWrites, followSetting, kvGet, kvSet } from '@/lib/db';
+/**
+ * Drafts that wait in their chats while the app is closed. What is private leaves nothing behind. The new message and
+ * the edits are kept apart: another tab may be at the other one.
+ */
+import { flushWrites, keptMap } from '@/lib/db';
 import { isProtectedChat } from '@/lib/private-messages';
 import { sameJson } from '@/lib/same-json';
 import { useStore } from '@/lib/store';
 import type { StoredDraft } from './draft';
 
-type KeptDrafts = Readonly<Record<string, StoredDraft>>;
+type Message = Pick<StoredDraft, 'text' | 'ents' | 'reply'>;
+type Edits = Pick<StoredDraft, 'edit' | 'others'>;
 
 export const NOTHING: StoredDraft = { text: '', ents: [] };
 
-const messageOf = ({ text, ents, reply }: StoredDraft) => ({ text, ents, ...(reply && { reply }) });
-const editsOf = ({ edit, others }: StoredDraft) => ({
-  ...(edit && { edit }),
-  ...(others && { others }),
-});
+const messages = keptMap<Message>('halfTexts');
+const edits = keptMap<Edits>('halfEdits');
 
-const KEY = 'halfTexts';
-
-const held = (): KeptDrafts => kvGet<KeptDrafts>(KEY) ?? {};
-
-type Listener = (chatId: string, text: string) => void;
-let onEnd: Listener = () => undefined;
+const messageOf = ({ text, ents, reply }: StoredDraft): Message | null =>
+  text ? { text, ents, ...(reply && { reply }) } : null;
+const editsOf = ({ edit, others }: StoredDraft): Edits | null =>
+  edit ? { edit, ...(others && { others }) } : null;
 
 /** Tells of texts that have left their field in another tab. */
-export const followEnds = (listener: Listener): void => {
-  onEnd = listener;
-};
-
-/** As this tab knows them. */
-let known: KeptDrafts = {};
-
-followSetting(KEY, () => {
-  const before = known;
-  known = held();
-  for (const [chatId, { text }] of Object.entries(before)) {
-    if (text && !known[chatId]?.text) onEnd(chatId, text);
-  }
-});
+export const followEnds = (listener: (chatId: string, text: string) => void): void =>
+  messages.follow((chatId, now, was) => {
+    if (!now && was) listener(chatId, was.text);
+  });
 
 export function keptDraft(chatId: string): StoredDraft | undefined {
-  known = held();
-  return known[chatId];
+  const message = messages.get(chatId);
+  const edit = edits.get(chatId);
+  return message || edit ? { ...NOTHING, ...message, ...edit } : undefined;
 }
 
-/**
- * An empty draft is forgotten. Another tab may be writing in the same chat: what this one hasn't changed since `earlier`,
- * or ends without having written it last, stays as it is kept.
- */
-export function keepDraft(chatId: string, draft: StoredDraft, earlier?: StoredDraft): void {
+/** What this tab hasn't changed since `earlier` stays as it is kept: another one may be writing in the same chat. */
+function keep<Part extends object>(
+  map: ReturnType<typeof keptMap<Part>>,
+  chatId: string,
+  now: Part | null,
+  earlier: Part | null,
+): void {
+  if (sameJson(now, earlier)) return;
+  if (!now) return map.forget(chatId, earlier);
   const { chats } = useStore.getState();
-  const chat = chats[chatId];
-  const before = held();
-  known = before;
+  if (!map.get(chatId)) for (const [id] of map.all()) if (!(id in chats)) map.forget(id);
+  map.put(chatId, now);
+}
+
+export function keepDraft(
+  chatId: string,
+  draft: StoredDraft,
+  earlier = keptDraft(chatId) ?? NOTHING,
+): void {
+  const chat = useStore.getState().chats[chatId];
   if (!chat || isProtectedChat(chat, chatId)) return;
-  const kept = before[chatId] ?? NOTHING;
-  const newest = <Part>(partOf: (draft: StoredDraft) => Part): Part => {
-    const now = partOf(draft);
-    const last = partOf(earlier ?? kept);
-    const isOver = sameJson(now, partOf(NOTHING));
-    const isUntouched = sameJson(now, last) || (isOver && !sameJson(last, partOf(kept)));
-    return isUntouched ? partOf(kept) : now;
-  };
-  const next: StoredDraft = { ...newest(messageOf), ...newest(editsOf) };
-  if (sameJson(kept, next)) return;
-  const others = Object.entries(before).filter(([id]) => id !== chatId && id in chats);
-  const isEmpty = !next.text && !next.edit;
-  known = Object.fromEntries(isEmpty ? others : [...others, [chatId, next]]);
-  kvSet(KEY, known);
+  keep(messages, chatId, messageOf(draft), messageOf(earlier));
+  keep(edits, chatId, editsOf(draft), editsOf(earlier));
   // In one step with the outbox: the next start must not offer what was sent.
-  if (!draft.text) flushWrites().catch(() => undefined);
+  if (earlier.text && !draft.text) flushWrites().catch(() => undefined);
 }

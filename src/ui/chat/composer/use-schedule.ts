@@ -31,7 +31,7 @@ export function useSchedule(composer: ComposerState) {
       (one) => one.text === text && one.reply === (replyTo?.seq ?? null),
     );
     if (text && !isHeld) return; // corrected since: it takes the other's place once it is scheduled
-    forgetAttempts(chatId, attempts);
+    forgetAttempts(attempts);
     if (isHeld) letGo(options);
   });
   useEffect(() => {
@@ -52,11 +52,11 @@ export function useSchedule(composer: ComposerState) {
       (one) =>
         one.text === text && one.reply === reply && Math.abs(one.sendAt - chosen) < SAME_TIME_MS,
     );
-    const attempt = again ?? { id: randomUUID(), text, reply, sendAt: chosen };
+    const attempt = again ?? { id: randomUUID(), chatId, text, reply, sendAt: chosen };
     const outdated = failed.filter((one) => one !== again);
     const work = async () => {
       await takeBack(chatId, outdated);
-      noteAttempt(chatId, attempt);
+      noteAttempt(attempt);
       await flushWrites().catch(() => undefined);
       await scheduleText(chatId, { ...attempt, replyTo });
     };
@@ -64,9 +64,9 @@ export function useSchedule(composer: ComposerState) {
     try {
       // One that began before somebody left the chat and came back may still be on its way.
       await inTurn(`scheduling in ${chatId}`, work);
-      forgetAttempts(chatId, [attempt]);
+      forgetAttempts([attempt]);
     } catch (error) {
-      if (isRefusal(error)) forgetAttempts(chatId, [attempt]);
+      if (isRefusal(error)) forgetAttempts([attempt]);
       toast(errText(error), 'err');
       return;
     } finally {

@@ -122,7 +122,10 @@ export function* everythingArrived(story: Story): Generator<string> {
 
 /** New words that were saved are at the server, or back with their writer. */
 export function* editsAreSaved({ edits, server, app }: Story): Generator<string> {
-  const pending = Object.values(app.db.kvGet<Record<string, PendingEdit>>('edits') ?? {});
+  const pending = app.db
+    .keptMap<PendingEdit>('edits')
+    .all()
+    .map(([, edit]) => edit);
   for (const { text, isReturned } of pending) if (!isReturned) yield `"${text}" still waits`;
   for (const { chat, seq, text, excuse } of edits) {
     const { messages, privateMessages } = server.chat(chat);

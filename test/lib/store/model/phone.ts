@@ -243,6 +243,12 @@ export class Phone {
     }
   }
 
+  /** The rows of a kept map, as text. */
+  kept(map: string): string {
+    const rows = this.rows<{ k: string; v: string }>(`SELECT k, v FROM kv WHERE k LIKE '${map}:%'`);
+    return rows.map(({ k, v }) => `${k} ${v}`).join('\n');
+  }
+
   /** Whether the device has nothing left to write. */
   get isResting(): boolean {
     const lanes = ['database', 'files', 'secrets', 'locks', 'channel kelvor-storage'];

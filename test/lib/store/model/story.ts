@@ -187,17 +187,17 @@ export class Story {
   }
 
   #excuseUnsavedEdits(test: (edit: Edited) => boolean) {
-    const [noted] = this.phone.rows<{ v: string }>(`SELECT v FROM kv WHERE k = 'edits'`);
-    const isNoted = ({ text }: Edited) => noted?.v.includes(JSON.stringify(text));
+    const noted = this.phone.kept('edits');
+    const isNoted = ({ text }: Edited) => noted.includes(JSON.stringify(text));
     this.excuseEdits('not on disk', (edit) => test(edit) && !isNoted(edit));
   }
 
   /** For when the app has ended: whether the disk doesn't know what the user wanted with a message. */
   #wasNotSaid(): (message: Written) => boolean {
     const kept = this.phone.unsentIds();
-    const [noted] = this.phone.rows<{ v: string }>(`SELECT v FROM kv WHERE k = 'discards'`);
+    const noted = this.phone.kept('discards');
     return ({ id, excuse, wasAccepted }) =>
-      kept.includes(id) === (excuse === DISCARDED) || (!!wasAccepted && !noted?.v.includes(id));
+      kept.includes(id) === (excuse === DISCARDED) || (!!wasAccepted && !noted.includes(id));
   }
 
   /** A tab is loaded anew, by itself. */
