@@ -277,8 +277,10 @@ test('a setting whose answer was lost is shown as the server has it, as soon as 
   server.loseAnswer('PUT /chats/school/device-watch');
   server.refuse('GET /chats/school/device-events', 502, 'bad_gateway');
   fireEvent.press(tracking());
-  await waitFor(() => expect(lastNotice()?.kind).toBe('err'));
+  await says('It went through after all');
+  await waitFor(() => expect(server.seen('GET /chats/school/device-events')).toHaveLength(2));
   await waitFor(() => expect(tracking().props.accessibilityState.checked).toBe(!checked));
+  expect(said()).toBe('It went through after all'); // not that the load after it failed
 });
 
 test.each<[string, Pick<Case, 'page' | 'prepare' | 'call' | 'act'> & { otherwise: () => unknown }]>(
