@@ -25,6 +25,7 @@ import {
   useThemeMode,
 } from '@/ui/kit/look/theme';
 import { MuteSheetHost } from '@/ui/mute/MuteSheetHost';
+import '@/ui/shell/newer-build';
 import { AddressCheck } from '@/ui/shell/AddressCheck';
 import { DesktopShell } from '@/ui/shell/DesktopShell';
 import { screenOptions } from '@/ui/shell/screen-options';

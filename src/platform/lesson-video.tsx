@@ -1,6 +1,7 @@
 import type Hls from 'hls.js';
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { needed } from './needed-code';
 import { useFetched } from './video-view';
 
 /** How far a video is, as every player of lessons tells it about once a second. */
@@ -53,7 +54,7 @@ async function openStream(
     video.src = uri;
     return { end: () => video.removeAttribute('src') };
   }
-  const { default: Library } = await import('hls.js');
+  const { default: Library } = await needed(import('hls.js'));
   if (!Library.isSupported()) throw new Error('no streams');
   const { origin } = new URL(uri);
   const { default: pieces } = Library.DefaultConfig.fragLoadPolicy;

@@ -2,5 +2,9 @@ import { reloadAppAsync } from 'expo';
 
 export const canReload = (): Promise<boolean> => Promise.resolve(true);
 
+/** A phone has all of the app's code. */
+export const isOutdated = (): Promise<boolean> => Promise.resolve(false);
+export const reloadPage = (_isKept: (text: string) => boolean): void => undefined;
+
 /** Starts the app's code afresh. The reason shows up in the platform's logs. */
 export const reloadApp = (reason: string): Promise<void> => reloadAppAsync(reason);

@@ -1,11 +1,40 @@
 import { reloadAppAsync } from 'expo';
 
-/** Without a connection the browser would put its own error page in the app's place. */
+/** Without a connection, or a server that works, an error page would take the app's place. */
 export const canReload = (): Promise<boolean> =>
   fetch(location.href, { method: 'HEAD', cache: 'no-store' }).then(
-    () => true,
+    ({ status }) => status < 500,
     () => false,
   );
+
+const PATIENCE_MS = 5_000;
+const SCRIPTS = /"(\/_expo\/static\/js\/[^"]+)"/g;
+
+/** Whether the server has another build by now than the one that runs. Its files may be gone. */
+export async function isOutdated(): Promise<boolean> {
+  const call = new AbortController();
+  setTimeout(() => call.abort(), PATIENCE_MS);
+  const options = { cache: 'no-store', signal: call.signal } as const;
+  const answer = await fetch(location.href, options).catch(() => null);
+  const page = (await answer?.text().catch(() => '')) ?? '';
+  return Array.from(page.matchAll(SCRIPTS)).some(
+    ([, address]) => !document.querySelector(`script[src="${address}"]`),
+  );
+}
+
+const typedInto = new WeakSet<EventTarget>();
+addEventListener('input', ({ target }) => target && typedInto.add(target), true);
+
+/** Loads the page again. The browser asks first when that would lose words that were typed and aren't kept. */
+export function reloadPage(isKept: (text: string) => boolean): void {
+  const fields = document.querySelectorAll<HTMLInputElement>('input, textarea');
+  const isLost = (field: HTMLInputElement) =>
+    typedInto.has(field) && field.value !== '' && !isKept(field.value);
+  if (Array.from(fields).some(isLost)) {
+    addEventListener('beforeunload', (event) => event.preventDefault(), { once: true });
+  }
+  location.reload();
+}
 
 /** Loads the page again. The reason is for phones. */
 export async function reloadApp(reason: string): Promise<void> {

@@ -3,6 +3,7 @@ export { flushWrites, prepareStorage, readRows, type Statement, writeNow } from 
 export {
   followSetting,
   INTERFACE_FONT_KEY,
+  isTextKept,
   kvGet,
   kvKeep,
   kvSet,

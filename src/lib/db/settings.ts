@@ -70,6 +70,13 @@ export function kvGet<T>(key: string): T | null {
 export const kvKeys = (prefix: string): string[] =>
   [...parsed.keys(), ...raw.keys()].filter((key) => key.startsWith(prefix));
 
+/** Whether some setting holds this very text. */
+export function isTextKept(text: string): boolean {
+  const words = JSON.stringify(text);
+  const texts = [...raw.values(), ...Array.from(parsed.values(), (value) => JSON.stringify(value))];
+  return texts.some((json) => json?.includes(words));
+}
+
 type Follower = (value: unknown, key: string, was?: unknown) => void;
 const followers = new Map<string, Follower>();
 

@@ -1,11 +1,11 @@
 import type { MeetingManner, OpenMeeting } from '.';
+import { needed } from '../needed-code';
 
 /** With microphone and camera off. */
 const open: OpenMeeting = async (authToken) => {
-  const [{ default: client }, { adaptMeeting }] = await Promise.all([
-    import('@cloudflare/realtimekit'),
-    import('./hosted'),
-  ]);
+  const [{ default: client }, { adaptMeeting }] = await needed(
+    Promise.all([import('@cloudflare/realtimekit'), import('./hosted')]),
+  );
   const meeting = await client.init({
     authToken,
     defaults: { audio: false, video: false },

@@ -1,7 +1,7 @@
-import { type ComponentType, useState } from 'react';
+import { type ComponentType, useRef, useState } from 'react';
 import { t, type TextKey } from '@/i18n';
 import { inTime } from '@/lib/ask';
-import { missingCode } from '@/lib/missing-code';
+import { missingCode, renewPage } from '@/lib/missing-code';
 import { Header, Screen, ScreenAwaited, useLoad } from '../kit';
 
 const fetchCode = <Code,>(load: () => Promise<Code>): Promise<Code> =>
@@ -32,13 +32,27 @@ export function lazyScreen<Props extends object>(
 
   function LazyScreen(props: Props) {
     const [known] = useState(arrived);
-    const { loaded, reload } = useLoad(known.Body ? null : 'code', () => fetchCode(fetchAhead));
+    const isPressed = useRef(false);
+    const { loaded, reload } = useLoad(known.Body ? null : 'code', async () => {
+      const mayRenew = isPressed.current;
+      isPressed.current = false;
+      try {
+        return await fetchCode(fetchAhead);
+      } catch (error) {
+        if (mayRenew) await renewPage();
+        throw error;
+      }
+    });
     const { Body } = loaded.kind === 'ready' ? loaded.value : known;
     if (Body) return <Body {...props} />;
+    const retry = () => {
+      isPressed.current = true;
+      reload();
+    };
     return (
       <Screen>
         <Header title={typeof title === 'function' ? title(props) : title && t(title)} />
-        <ScreenAwaited loaded={loaded} retry={reload} />
+        <ScreenAwaited loaded={loaded} retry={retry} />
       </Screen>
     );
   }

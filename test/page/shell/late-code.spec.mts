@@ -1,5 +1,6 @@
+import type { Page } from '@playwright/test';
 import { expect, test } from '../app.mts';
-import { button, en } from '../conversation.mts';
+import { button, en, field } from '../conversation.mts';
 
 test.use({ user: 'bob' });
 
@@ -45,4 +46,70 @@ test('what is pressed without a connection, before its code has come, says why i
   await context.setOffline(true);
   await button(page, 'Mute').click();
   await expect(page.getByText(en['api.offline'])).toBeVisible();
+});
+
+/** From now on the server has the files of a newer build, without `gone`. A page that is loaded anew gets them all. */
+async function update(page: Page, gone: string): Promise<void> {
+  let isOld = true;
+  await page.route(gone, (route) => (isOld ? route.fulfill({ status: 404 }) : route.continue()));
+  await page.route(/^[^.]+$/, (route) => {
+    const request = route.request();
+    if (request.url().includes('/api/') || request.method() !== 'GET') return route.fallback();
+    if (!request.isNavigationRequest())
+      return route.fulfill({ body: '<script src="/_expo/static/js/web/start-new.js"></script>' });
+    isOld = false;
+    return route.continue();
+  });
+}
+
+test('a screen that went with an update opens once it is tried again, and half a text stays', async ({
+  page,
+  server,
+  open,
+}) => {
+  ['ann', 'bob'].forEach((name) => server.join('lobby', name));
+  await open('/chat/lobby');
+  await update(page, '**/UserProfile-*.js');
+  await field(page).fill('half a thought');
+  await page.getByRole('button', { name: /^lobby/ }).click();
+  await page.getByText('@ann_user').click();
+  await button(page, en['common.tryAgain']).click();
+  await expect(page.getByText('@ann_user')).toBeVisible();
+  await page.goto(`${server.url}/chat/lobby`);
+  await expect(field(page)).toHaveValue('half a thought');
+});
+
+test('a panel that went with an update offers to reopen the app', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'bob');
+  await open('/chat/lobby');
+  await field(page).fill('half a thought');
+  await update(page, '**/EmojiGifPanel-*.js');
+  await button(page, en['EmojiGifPanel.emojiEmojigifpanel']).click();
+  const reopened = page.waitForEvent('load');
+  await button(page, en['ota.reopen']).click();
+  await reopened;
+  await button(page, en['EmojiGifPanel.emojiEmojigifpanel']).click();
+  await expect(
+    page.getByRole('group', { name: en['EmojiGifPanel.emojiEmojigifpanel'] }),
+  ).toBeVisible();
+  await expect(field(page)).toHaveValue('half a thought');
+});
+
+test('the browser asks before a form is lost for a newer build', async ({ page, server, open }) => {
+  server.chat('dm', { kind: 'dm', title: 'Ann' });
+  ['ann', 'bob'].forEach((name) => server.join('dm', name));
+  await open('/community/new');
+  const name = page.locator('input').first();
+  await name.fill('My community');
+  await update(page, '**/CallScreen-*.js');
+  server.ring('dm', 'ann');
+  const asked = page.waitForEvent('dialog');
+  await button(page, en['common.tryAgain']).click();
+  await (await asked).dismiss();
+  await expect(button(page, en['common.tryAgain'])).toBeVisible();
+  await expect(name).toHaveValue('My community');
 });

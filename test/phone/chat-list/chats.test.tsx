@@ -13,6 +13,7 @@ jest.mock('@/lib/perf', () => ({
 
 const mockSecrets = { deleted: Promise.resolve() };
 jest.mock('@/platform/secure-store', () => ({
+  ...jest.requireActual('@/platform/secure-store'),
   readSecret: async () => null,
   writeSecret: async () => undefined,
   deleteSecret: () => mockSecrets.deleted,

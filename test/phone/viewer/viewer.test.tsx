@@ -8,6 +8,7 @@ import { address, appStore, openApp, signIn, signOut } from '../whole-app';
 jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
 const mockSecrets = new Map<string, string>();
 jest.mock('@/platform/secure-store', () => ({
+  ...jest.requireActual('@/platform/secure-store'),
   readSecret: async (name: string) => mockSecrets.get(name) ?? null,
   writeSecret: async (name: string, value: string) => void mockSecrets.set(name, value),
   deleteSecret: async (name: string) => void mockSecrets.delete(name),

@@ -3,6 +3,7 @@ import { errText } from '@/lib/error-texts';
 import { missingCode } from '@/lib/missing-code';
 import { afterPaint } from '@/lib/store/session/after-paint';
 import { toast } from '@/lib/toast';
+import { needed, OutdatedPage } from '@/platform/needed-code';
 
 /**
  * A part of the app whose code comes with its first use. When it can't be fetched the user is told, and `failed` ends
@@ -20,12 +21,12 @@ export function useCode<Module extends object>(
   useEffect(() => {
     if (!isMissing) return undefined;
     let isWanted = true;
-    begin().then(
+    needed(begin()).then(
       (module) => isWanted && setCode(module),
       (error: unknown) => {
         if (!isWanted) return;
         give();
-        toast(errText(missingCode(error)), 'err');
+        if (!(error instanceof OutdatedPage)) toast(errText(missingCode(error)), 'err');
       },
     );
     return () => {

@@ -1,0 +1,17 @@
+/** Offers to load the page anew when what was pressed needs code that only an older build had. */
+import { t } from '@/i18n';
+import { renewPage } from '@/lib/missing-code';
+import { followMissing } from '@/platform/needed-code';
+import { askFirst } from '../kit';
+
+let isAsking = false;
+
+async function offer(): Promise<void> {
+  if (isAsking) return;
+  isAsking = true;
+  const reopen = { text: t('ota.reopen'), onPress: renewPage };
+  await askFirst(t('ota.ready'), t('ota.readyBody'), reopen, t('ota.later'));
+  isAsking = false;
+}
+
+followMissing(() => void offer());
