@@ -2,7 +2,6 @@ import { entered, isPrivateStaff, supportIsOpen } from '../access';
 import { chatChanged, post } from '../posting';
 import { refuse, route } from '../router';
 import { TEXTS } from '../texts';
-import { chatFor } from '../views';
 import { addChat, type Chat, newMember, type PrivateRequest, type World } from '../world';
 
 /** An open private chat lasts this long after the coach's latest reply. */
@@ -71,7 +70,7 @@ export const supportRoutes = [
   route('POST', '/support/:id/close', {}, ({ world, me, at }) => {
     const { chat } = asCoach(world, at.id, me);
     closeSupport(world, chat);
-    return chatFor(world, chat, me).support!;
+    return { status: 'closed' };
   }),
 
   route('POST', '/support/:id/reopen', {}, ({ world, me, at }) => {
@@ -84,6 +83,6 @@ export const supportRoutes = [
       tellStatus(world, chat);
       chatChanged(world, chat);
     }
-    return chatFor(world, chat, me).support!;
+    return { status: 'open', closes_at: support.closesAt };
   }),
 ];

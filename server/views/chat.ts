@@ -1,8 +1,11 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { BrandReference, ChatRecord, ListedChatRecord } from '../../src/lib/records';
+import type { Incomplete } from '../../src/lib/records/incomplete';
 import { canPost, canSignal, isLocked, supportIsOpen } from '../access';
 import { previewText, TEXTS } from '../texts';
-import { type Brand, type Chat, lastMessage, type World } from '../world';
+import { type Brand, type Chat, lastMessage, USUAL_PERMISSIONS, type World } from '../world';
 import { senderFor, shownName } from './sender';
+import { withoutOff } from './without-off';
 
 export const brandRecord = (world: World, brand: Brand): BrandReference => ({
   id: brand.id,
@@ -30,13 +33,15 @@ function previewFor(world: World, chat: Chat, reader: string) {
 }
 
 /** A chat as one account gets it, member or not. */
-export function chatFor(world: World, chat: Chat, reader: string): ChatRecord {
+export function chatFor(world: World, chat: Chat, reader: string): Incomplete<ChatRecord> {
   const member = chat.members.get(reader);
   const now = world.now();
   const parent = chat.parent === null ? undefined : world.chats.get(chat.parent);
   const lastSeq = chat.messages.length;
   const muted = !!member?.muted && !(member.mute?.until && member.mute.until <= now);
   const support = chat.support;
+  const silencedUntil = member?.silencedUntil ?? 0;
+  const isSilenced = silencedUntil > now;
   const other = chat.kind === 'dm' && [...chat.members.keys()].find((id) => id !== reader);
   const partner = other ? world.accounts.get(other) : undefined;
   const peer =
@@ -60,8 +65,8 @@ export function chatFor(world: World, chat: Chat, reader: string): ChatRecord {
     pinned: member?.pinned ?? false,
     member_count: memberCount(chat),
     room: chat.room,
-    private_chat: chat.privateChat,
-    private_msg: chat.privateMsg,
+    private_chat: chat.privateChat ? 1 : 0,
+    private_msg: chat.privateMsg ? 1 : 0,
     private_to: chat.privateTo,
     ...(parent && !support && { parent: { id: parent.id, title: parent.title } }),
     ...(chat.updatesChannel !== null && { updates_channel_id: chat.updatesChannel }),
@@ -79,40 +84,41 @@ export function chatFor(world: World, chat: Chat, reader: string): ChatRecord {
         },
       }),
     can_post: canPost(world, chat, member),
-    about: chat.about,
-    avatar: world.picture(partner ? partner.avatar : chat.avatar),
-    handle: chat.handle,
-    visibility: chat.visibility,
-    official: chat.official,
     brand: brandOf(world, chat),
-    academy_id: chat.academy,
-    course: chat.course,
-    parent_chat_id: chat.parent,
-    created_by: chat.createdBy,
-    my_perms: member?.perms ?? [],
-    my_title: member?.title ?? '',
-    can_signal: canSignal(chat, member),
-    write_banned: !!member && member.silencedUntil > now,
-    muted_until:
-      member && member.silencedUntil > now && Number.isFinite(member.silencedUntil)
-        ? member.silencedUntil
-        : null,
     anonymous: member?.anonymous ?? false,
-    member_perms: chat.memberPerms,
-    slow_mode: chat.slowMode,
-    hide_members: chat.hideMembers,
-    auto_delete: chat.autoDelete,
-    emoji_mode: chat.emojiMode,
-    reactions: chat.reactions,
-    no_screenshots: chat.noScreenshots,
-    no_save: chat.noSave,
-    locked_content: isLocked(chat, member),
-    join_form: chat.joinForm.questions.length > 0 || chat.joinForm.rules !== '',
-    paid: chat.paid,
-    access_mode: chat.accessMode,
-    ads_on: chat.adsOn,
-    signals: chat.signals,
-    signals_who: chat.signalsWho,
+    course: chat.course ? 1 : 0,
+    join_form: chat.joinForm.questions.length > 0 || chat.joinForm.rules !== '' ? 1 : 0,
+    paid: chat.paid ? 1 : 0,
+    ...withoutOff({
+      about: chat.about,
+      avatar: world.picture(partner ? partner.avatar : chat.avatar),
+      handle: chat.handle,
+      visibility: chat.visibility,
+      official: chat.official,
+      academy_id: chat.academy,
+      parent_chat_id: chat.parent,
+      created_by: chat.createdBy,
+      my_perms: member?.perms,
+      my_title: member?.title,
+      can_signal: canSignal(chat, member),
+      write_banned: isSilenced,
+      muted_until: isSilenced && Number.isFinite(silencedUntil) && silencedUntil,
+      member_perms: isDeepStrictEqual(chat.memberPerms, USUAL_PERMISSIONS)
+        ? null
+        : chat.memberPerms,
+      slow_mode: chat.slowMode,
+      hide_members: chat.hideMembers,
+      auto_delete: chat.autoDelete,
+      emoji_mode: chat.emojiMode === 'all' ? null : chat.emojiMode,
+      reactions: chat.reactions.mode === 'all' ? null : chat.reactions,
+      no_screenshots: chat.noScreenshots,
+      no_save: chat.noSave,
+      locked_content: isLocked(chat, member),
+      access_mode: chat.accessMode,
+      ads_on: chat.adsOn,
+      signals: chat.signals,
+      signals_who: chat.signalsWho,
+    }),
   };
 }
 

@@ -23,6 +23,14 @@ export const PERMISSIONS: Permission[] = [
   'add_admins',
 ];
 
+export const USUAL_PERMISSIONS: MemberPermissions = {
+  text: true,
+  media: true,
+  invite: false,
+  links: true,
+  polls: true,
+};
+
 interface JoinRequest extends Pick<JoinRequestRecord, 'note' | 'answers' | 'registered'> {
   at: number;
   /** The link that led here: who is let in counts as one who has used it. */
@@ -175,7 +183,7 @@ export function addChat(world: World, given: Partial<Chat> & { id: string }): Ch
     dropped: 0,
     room: null,
     roomStartedAt: 0,
-    memberPerms: { text: true, media: true, invite: false, links: true, polls: true },
+    memberPerms: USUAL_PERMISSIONS,
     slowMode: 0,
     autoDelete: 0,
     hideMembers: false,

@@ -1,5 +1,5 @@
 import type { ChatRecord } from './chat';
-import type { Done } from './contract';
+import type { Done, YesNo } from './contract';
 import type { AnyId } from './ids';
 import type { MessageRecord } from './message';
 import type { Need, Needs } from './needs';
@@ -14,7 +14,7 @@ export interface PlatformReportRecord {
   /** Who posted what is reported. */
   sender_name?: string;
   text?: string;
-  has_media: boolean;
+  has_media?: YesNo;
   comment?: string;
   can_remove: boolean;
   can_suspend: boolean;

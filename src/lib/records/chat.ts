@@ -1,5 +1,5 @@
 import type { FeatureMapRecord } from './account';
-import type { Done } from './contract';
+import type { Done, YesNo } from './contract';
 import type { Incomplete } from './incomplete';
 import type { Need, Needs } from './needs';
 
@@ -95,9 +95,9 @@ export interface ChatRecord {
   member_count?: number;
   room: VoiceRoomRecord | null;
   /** Members may write requests to the team. */
-  private_chat?: boolean | 0 | 1;
+  private_chat?: boolean;
   /** The history may hold private messages. */
-  private_msg?: boolean | 0 | 1;
+  private_msg?: boolean;
   /** Who sees private messages besides their sender; absent counts as "staff". */
   private_to?: 'staff' | 'coaches';
   parent?: ChatReference;
@@ -161,8 +161,8 @@ export interface ChatPageAnswer extends ChatAnswer {
 }
 
 export interface PrivateSettingsRecord {
-  private_chat: boolean | 0 | 1;
-  private_msg: boolean | 0 | 1;
+  private_chat: YesNo;
+  private_msg: YesNo;
   private_to: 'staff' | 'coaches';
 }
 

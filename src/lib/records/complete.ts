@@ -1,13 +1,20 @@
 import { badAnswer } from '../api-error';
 import type { MeRecord, IncompleteMeRecord } from './account';
-import type { ChatRecord } from './chat';
-import type { CourseAnswer, CourseRecord } from './course';
+import type { BrandReference, ChatRecord, MemberPermissions, VoiceRoomRecord } from './chat';
+import type { CourseAnswer, CourseRecord, LessonProgressRecord, LessonRecord } from './course';
 import type { ExploreResultRecord } from './explore';
 import type { InvitationRecord } from './joining';
 import type { FileItemRecord, FilesPageRecord } from './media';
-import type { MessageRecord, OutboxEntryRecord, Reactions } from './message';
+import type {
+  MessageMediaRecord,
+  MessageRecord,
+  OutboxEntryRecord,
+  Reactions,
+  SenderRecord,
+} from './message';
 import type { PollOptionId, PollRecord } from './poll';
 import type { PrivateRequestRecord, IncompletePrivateRequestRecord } from './private-request';
+import type { SignalRecord } from './signal';
 import type { VerifyProvidersAnswer } from './verification';
 
 /**
@@ -99,6 +106,16 @@ const record = (fields: Record<string, Read>, otherwise?: unknown): Read => {
   };
 };
 
+type FlagIn<Value> = {
+  [Field in keyof Value]-?: boolean extends NonNullable<Value[Field]> ? Field : never;
+}[keyof Value];
+
+const yesNo: Read = (value) => (typeof value === 'number' ? value !== 0 : value);
+
+/** Names each yes or no of a record: the server may write them as 1 and 0. */
+const flags = <Value>(named: Record<FlagIn<Value>, true>): Record<string, Read> =>
+  Object.fromEntries(Object.keys(named).map((name) => [name, yesNo]));
+
 /** Without the emoji that nobody gives any more: the server may keep its empty list. */
 const usersByEmoji: Read = (value) => {
   if (!isRecord(value)) return {};
@@ -127,12 +144,23 @@ const readMedia = sound(
     handle: 'string',
     about: 'string',
   },
-  record({ waveform: optional(numbers) }),
+  record({
+    ...flags<MessageMediaRecord>({ question: true, paid: true, expired: true }),
+    waveform: optional(numbers),
+  }),
 );
 
 const hasOptionId = ({ id }: Fields) => typeof id === 'string' || typeof id === 'number';
 
 const readPollFields = record({
+  ...flags<PollRecord>({
+    multiple: true,
+    quiz: true,
+    anonymous: true,
+    closed: true,
+    revealed: true,
+    can_close: true,
+  }),
   options: entries((option) =>
     isRecord(option) && hasOptionId(option)
       ? whole({ text: 'string' }, sound({ votes: 'number' }))(option)
@@ -166,10 +194,24 @@ const readSignal = whole(
     digits: 'number',
     status: 'string',
   },
-  record({ tps: numbers, tp_pcts: numbers, rr: numberOrNull, note: or(''), status_note: or('') }),
+  record({
+    ...flags<SignalRecord>({ be: true, can_update: true }),
+    tps: numbers,
+    tp_pcts: numbers,
+    rr: numberOrNull,
+    note: or(''),
+    status_note: or(''),
+  }),
 );
 
 const readMessage = record({
+  ...flags<MessageRecord>({
+    hidden: true,
+    private: true,
+    ask_bot: true,
+    mentions_me: true,
+    mention_read: true,
+  }),
   kind: or('text'),
   text: or(''),
   seq: numberOrNull,
@@ -178,7 +220,13 @@ const readMessage = record({
   created_at: or(0),
   ents: optional(entries(whole({ o: 'number', l: 'number', e: 'string' }))),
   sender: record(
-    { id: or(''), name: or(''), title: or(''), role: or('member') },
+    {
+      ...flags<SenderRecord>({ anon: true }),
+      id: or(''),
+      name: or(''),
+      title: or(''),
+      role: or('member'),
+    },
     { id: '', name: '', title: '', role: 'member' },
   ),
   media: readMedia,
@@ -192,6 +240,26 @@ const readMessage = record({
 const reference = record({ id: or(''), title: or('') }, { id: '', title: '' });
 
 const readChat = record({
+  ...flags<ChatRecord>({
+    muted: true,
+    pinned: true,
+    anonymous: true,
+    private_chat: true,
+    private_msg: true,
+    can_post: true,
+    can_signal: true,
+    write_banned: true,
+    official: true,
+    course: true,
+    paid: true,
+    join_form: true,
+    signals: true,
+    ads_on: true,
+    hide_members: true,
+    no_screenshots: true,
+    no_save: true,
+    locked_content: true,
+  }),
   kind: or('group'),
   format: or('group'),
   title: or(''),
@@ -206,8 +274,13 @@ const readChat = record({
   support: optional(
     record({ parent: reference, peer: record({ name: or('') }, { name: '', avatar: null }) }),
   ),
-  brand: optional(record({ name: or('') }, null)),
-  room: optional(record({}, null)),
+  brand: optional(record({ ...flags<BrandReference>({ verified: true }), name: or('') }, null)),
+  room: optional(record(flags<VoiceRoomRecord>({ live: true }), null)),
+  member_perms: optional(
+    record(
+      flags<MemberPermissions>({ text: true, media: true, invite: true, links: true, polls: true }),
+    ),
+  ),
   avatar: optional(textOrNull),
   about: optional(or('')),
   handle: optional(textOrNull),
@@ -217,6 +290,7 @@ const readChat = record({
 });
 
 const readFile = record({
+  ...flags<FileItemRecord>({ private: true, archived: true }),
   kind: or('file'),
   url: or(''),
   thumb: optional(textOrNull),
@@ -237,6 +311,7 @@ const heights: Read = (value) => {
 };
 
 const readLesson = record({
+  ...flags<LessonRecord>({ ready: true, has_custom_poster: true }),
   title: or(''),
   section: or(''),
   about: or(''),
@@ -244,7 +319,9 @@ const readLesson = record({
   source_url: textOrNothing,
   poster_url: textOrNull,
   duration: optional(numberOrNull),
-  progress: optional(record({ pos: or(0), duration: or(0) })),
+  progress: optional(
+    record({ ...flags<LessonProgressRecord>({ done: true }), pos: or(0), duration: or(0) }),
+  ),
   video: record(
     { id: asText, progress: or(0), duration: or(0), size: or(0), renditions: heights },
     null,
@@ -275,6 +352,7 @@ function withSomething<Lists extends object>(read: Lists, sent: object): Lists {
 }
 
 const readCourse = record({
+  ...flags<CourseRecord>({ enabled: true, can_manage: true }),
   title: or(''),
   about: or(''),
   open_questions: or(0),

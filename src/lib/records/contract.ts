@@ -16,3 +16,6 @@ export type Done = undefined;
 
 /** A body that says nothing, but has to be there. */
 export type EmptyBody = Record<string, never>;
+
+/** A yes or no that the server may write as 1 or 0. On phones, a 0 in front of `&&` ends the app. */
+export type YesNo = boolean | 0 | 1;

@@ -1,4 +1,4 @@
-import type { Done } from './contract';
+import type { Done, YesNo } from './contract';
 import type { AnyId } from './ids';
 import type { Cents, Dollars } from './money';
 import type { Need, Needs } from './needs';
@@ -102,7 +102,7 @@ export interface MembershipPaymentRecord {
   amount: Cents;
   /** "year", "once"; any other is a month. */
   kind?: string;
-  disputed: boolean;
+  disputed?: YesNo;
   created_at?: number | null;
   /** Empty or absent once the community is deleted. */
   chat_title?: string;

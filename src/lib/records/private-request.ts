@@ -1,5 +1,6 @@
 import type { ChatRecord } from './chat';
 import type { Done } from './contract';
+import type { Incomplete } from './incomplete';
 import type { Need, Needs } from './needs';
 import type { ReportReason } from './report';
 
@@ -47,7 +48,7 @@ export interface PrivateRequestsAnswer {
 
 /** What a member has asked, and the chats that came of it. */
 export interface OwnPrivateRequestsAnswer extends PrivateRequestsAnswer {
-  chats: ChatRecord[];
+  chats: Incomplete<ChatRecord>[];
 }
 
 /** A page of what the team has to decide; `count` is that of all pages. */

@@ -1,4 +1,4 @@
-import type { Done } from './contract';
+import type { Done, YesNo } from './contract';
 import type { DeviceClass } from './device-link';
 import type { AnyId } from './ids';
 import type { Need, Needs } from './needs';
@@ -28,8 +28,8 @@ export interface StudentDeviceRecord {
 export interface SecurityStudentRecord {
   user: SecurityUser;
   devices: StudentDeviceRecord[];
-  recent_switch?: boolean;
-  recent_concurrency?: boolean;
+  recent_switch?: YesNo;
+  recent_concurrency?: YesNo;
   /** Until then the student may enter no code to link a device. */
   link_code_locked_until?: SomeTime;
   /** Since then the group is closed to the student. */
@@ -67,9 +67,9 @@ type SecurityEventKind =
 
 /** Which of the fields there are depends on the event's kind. */
 interface SecurityEventDetails {
-  same_lesson?: boolean;
-  same_course?: boolean;
-  different_location?: boolean;
+  same_lesson?: YesNo;
+  same_course?: YesNo;
+  different_location?: YesNo;
   lesson_title?: string;
   lesson_id?: string;
   other_lesson_title?: string;

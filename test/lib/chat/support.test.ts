@@ -40,7 +40,7 @@ test.each<[string, SupportRecord['role'], Partial<ChatRecord> | null, boolean, b
   ],
   ['who is a member', 'student', {}, true, true],
   ['who has become an admin', 'student', { role: 'admin' }, false, false],
-  ['whose group takes no requests', 'student', { private_chat: 0 }, true, false],
+  ['whose group takes no requests', 'student', { private_chat: false }, true, false],
 ])('a person %s (%s)', (_, role, group, entitled, renewable) => {
   const record = group ? aChat(group) : undefined;
   expect([isStillEntitled(role, record), isRenewable(role, record)]).toEqual([entitled, renewable]);

@@ -36,7 +36,11 @@ test.each<[string, Partial<ChatRecord>, { sends: boolean; reviews: boolean }]>([
     { role: 'owner', private_to: 'coaches' },
     { sends: false, reviews: true },
   ],
-  ['an owner, turned off', { role: 'owner', private_chat: 0 }, { sends: false, reviews: false }],
+  [
+    'an owner, turned off',
+    { role: 'owner', private_chat: false },
+    { sends: false, reviews: false },
+  ],
   ['a member, turned off', { private_chat: false }, { sends: false, reviews: false }],
   ['a visitor', { role: null }, { sends: false, reviews: false }],
   ['a subscriber', { format: 'channel' }, { sends: false, reviews: false }],

@@ -17,6 +17,17 @@ test('a record that lacks nothing is the same object', () => {
   expect(completeChats([chat])[0]).toBe(chat);
 });
 
+test('a yes or no is one, be it written as 1 or 0', () => {
+  const perms = { text: 0, media: 1, invite: 0, links: 1, polls: 1 };
+  const sent = { course: 0, paid: 1, can_post: null, member_perms: perms };
+  expect(completeChats([{ ...aChat(), ...sent }])[0]).toMatchObject({
+    course: false,
+    paid: true,
+    can_post: null,
+    member_perms: { text: false, media: true, invite: false, links: true, polls: true },
+  });
+});
+
 test('what a message lacks is made up for, and what it has stays', () => {
   const least = { id: 'm_1', seq: 1, created_at: 5, hidden: true, sender: { id: 'u_ann' } };
   const reactions = { '👍': null, '❤️': ['u_ann'], '🔥': [] };

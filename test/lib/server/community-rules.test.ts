@@ -79,7 +79,8 @@ test('only listed people post signals, and names that are no members are dropped
   await set({ who: 'list' });
   const { posters } = await set({ posters: ['bob_user', 'nobody'] });
   expect(posters).toMatchObject([{ username: 'bob_user' }]);
-  const maySignal = async (device: Device) => (await device.get('/chats/team')).chat.can_signal;
+  const maySignal = async (device: Device) =>
+    Boolean((await device.get('/chats/team')).chat.can_signal);
   expect([await maySignal(member), await maySignal(new Device(server, 'cid'))]).toEqual([
     true,
     false,

@@ -112,7 +112,7 @@ test('an accepted request becomes a private chat that closes a day after the las
     error: 'support_closed',
   });
   expect(await bob.post(`/support/${id}/reopen`)).toMatchObject({ error: 'coach_only' });
-  expect(await ann.post(`/support/${id}/reopen`)).toMatchObject({ status: 'open', role: 'coach' });
+  expect(await ann.post(`/support/${id}/reopen`)).toMatchObject({ status: 'open' });
 });
 
 test('where saving is blocked, members can take nothing out, and the team can', async () => {

@@ -1,4 +1,5 @@
 import type { ChatFrame } from '@/lib/records';
+import { addChat, type Chat } from '../../../server/world';
 import { bobSignsIn, eventually, quiet, server, state, store } from './live-phone';
 
 const texts = (chat = 'lobby') => state().msgs[chat]?.map((message) => message.text) ?? [];
@@ -81,6 +82,42 @@ test('pins, the voice room and the chat’s own settings follow at once', async 
     expect(state().pins['lobby']).toEqual([2, 3]);
     expect(state().chats['lobby']).toMatchObject({ title: 'Foyer' });
   });
+});
+
+test('what is turned off in a chat is off at once, though the server leaves it out', async () => {
+  const { memberPerms } = server.chat('lobby');
+  const on: Partial<Chat> = {
+    slowMode: 30,
+    autoDelete: 86_400,
+    noSave: true,
+    noScreenshots: true,
+    hideMembers: true,
+    emojiMode: 'none',
+    reactions: { mode: 'none', allowed: [] },
+    memberPerms: { ...memberPerms, text: false },
+  };
+  const usual = addChat(server.world, { id: 'usual' });
+  const chat = server.chat('lobby', on);
+  const bob = server.join('lobby', 'bob', {
+    role: 'owner',
+    perms: ['edit_info'],
+    silencedUntil: Infinity,
+  });
+  await store.sync(true);
+  await open('lobby');
+  const shown = () => state().chats['lobby']!;
+  expect(shown()).toMatchObject({ slow_mode: 30, hide_members: true, write_banned: true });
+
+  await store.saveChatSettings('lobby', { hide_members: false });
+  expect(shown().hide_members).toBeFalsy();
+
+  bob.silencedUntil = 0;
+  for (const name of Object.keys(on) as 'noSave'[]) chat[name] = usual[name];
+  say('lobby', { type: 'chat_changed' });
+  await eventually(() => expect(shown().write_banned).toBeFalsy());
+  const before = shown();
+  await store.sync(true);
+  expect(shown()).toBe(before);
 });
 
 test('who is removed keeps the chat in the list, without its history', async () => {

@@ -15,6 +15,27 @@ export const fetchMoment = (): FetchMoment => ({
   liveStamp: stampNow(),
 });
 
+/** The server may leave these out of a whole record when they are off. Nothing here decides over the chat's history. */
+const SWITCHED = [
+  'slow_mode',
+  'auto_delete',
+  'no_save',
+  'no_screenshots',
+  'hide_members',
+  'emoji_mode',
+  'reactions',
+  'member_perms',
+  'write_banned',
+  'muted_until',
+] as const satisfies (keyof ChatRecord)[];
+const OFF = Object.fromEntries(SWITCHED.map((field) => [field, undefined]));
+
+/** A whole record, to be laid over the held one: it turns off what it leaves out. */
+export const withOff = <Chat extends Incomplete<ChatRecord>>(whole: Chat): Chat => ({
+  ...OFF,
+  ...whole,
+});
+
 /** A fetched chat record, with what was changed here while it was on its way. */
 export function mergeFetchedChat<Chat extends Incomplete<ChatRecord>>(
   incoming: Chat,

@@ -6,6 +6,7 @@ import type { ChatRecord, MemberPermissions, ReactionPolicy } from '../../record
 import { completeChat } from '../../records/complete';
 import { state } from '../state';
 import { holdChat, patchChat } from './chats';
+import { withOff } from './fetched-chat';
 import { sync, syncIfSoon } from './sync';
 
 /** The id of the user's saved-messages chat, which the server makes on first use. */
@@ -48,7 +49,7 @@ export async function saveChatSettings(
       const body = typeof settings === 'function' ? await settings() : settings;
       return ask('PUT /chats/:id/settings', { id: chatId, body });
     });
-    if (getToken() === token) patchChat(chatId, chat);
+    if (getToken() === token) patchChat(chatId, withOff(chat));
   } catch (error) {
     // Without an answer it may have been done all the same.
     if (!isRefusal(error) && getToken() === token) void sync(true);

@@ -4,7 +4,7 @@ import { liveEvents } from '../live/live-events';
 import { state } from '../state';
 import { revision } from '../window/history-revision';
 import { forgetDeniedChat, patchChat } from './chats';
-import { fetchMoment, mergeFetchedChat } from './fetched-chat';
+import { fetchMoment, mergeFetchedChat, withOff } from './fetched-chat';
 
 /**
  * Brings one chat's record up to date; true when it was. A record without a role is taken over only where
@@ -20,7 +20,7 @@ export async function refetchChat(chatId: string, endsMembership = false): Promi
     if (getToken() !== token || !chat || !(chat.role || endsMembership)) return false;
     liveEvents.flush();
     if (revision(chatId) !== epoch) return false;
-    patchChat(chatId, mergeFetchedChat(chat, state().chats[chatId], moment));
+    patchChat(chatId, mergeFetchedChat(withOff(chat), state().chats[chatId], moment));
     return true;
   } catch (error) {
     if (getToken() === token) forgetDeniedChat(chatId, error);

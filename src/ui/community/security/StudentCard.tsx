@@ -118,10 +118,11 @@ const FLAGS = [
 function Flags({ student }: { student: SecurityStudentRecord }) {
   const theme = useTheme();
   const raised = FLAGS.filter(([field]) => Boolean(student[field]));
-  if (!student.recent_switch && raised.length === 0) return null;
+  const hasSwitched = Boolean(student.recent_switch);
+  if (!hasSwitched && raised.length === 0) return null;
   return (
     <View style={styles.flags}>
-      {!!student.recent_switch && <Pill text={t('security.recentSwitch')} />}
+      {hasSwitched && <Pill text={t('security.recentSwitch')} />}
       {raised.map(([field, title]) => (
         <Pill key={field} text={t(title)} color={theme.danger} bg={theme.surface2} />
       ))}

@@ -54,8 +54,8 @@ function detailsOf(
         [
           details.same_lesson
             ? t('deviceLink.sameLesson')
-            : details.same_course && t('deviceLink.sameCourse'),
-          details.different_location && t('deviceLink.differentLocation'),
+            : !!details.same_course && t('deviceLink.sameCourse'),
+          !!details.different_location && t('deviceLink.differentLocation'),
         ],
         [
           details.lesson_title || details.lesson_id,

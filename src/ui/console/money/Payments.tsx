@@ -126,7 +126,7 @@ function Payment({ payment, isHolding, isBlocking, onHold, onBlock }: PaymentPro
         <Pill
           text={Object.hasOwn(KINDS, kind) ? textNamed(KINDS, kind) : t('admin.monthlyMoney')}
         />
-        {payment.disputed && (
+        {Boolean(payment.disputed) && (
           <Pill
             text={t('admin.disputedMoney')}
             color={legible(theme.danger, theme.surface2)}

@@ -62,7 +62,7 @@ export function ReportCard({ report, running, onAct }: ReportCardProps) {
           {text}
         </Txt>
       ) : null}
-      {has_media && (
+      {Boolean(has_media) && (
         <Txt size={13} dim={3}>
           {t('admin.anAttachmentIsHiddenHereForSafetyReports')}
         </Txt>

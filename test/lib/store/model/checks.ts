@@ -1,5 +1,6 @@
 import { isPrivateMessage, isPrivateSequence } from '@/lib/private-messages';
 import type { ChatRecord, HistoryPageRecord, MessageRecord, SyncAnswer } from '@/lib/records';
+import { completeChats } from '@/lib/records/complete';
 import { sameJson } from '@/lib/same-json';
 import type { PendingEdit } from '@/lib/store/pending-edits';
 import { sees } from '../../../../server/access';
@@ -148,7 +149,8 @@ export function* nothingWaits({ phone, app }: Story): Generator<string> {
 
 /** The chat list, as the server would give it now. */
 export async function* chatListIsRight(story: Story): AsyncGenerator<string> {
-  const { chats } = (await story.phone.network.see('/sync')) as SyncAnswer;
+  const answer = (await story.phone.network.see('/sync')) as SyncAnswer;
+  const chats = completeChats(answer.chats);
   const held = story.state.chats;
   const known = Object.keys(held).sort().join();
   const expected = chats
@@ -159,7 +161,7 @@ export async function* chatListIsRight(story: Story): AsyncGenerator<string> {
   for (const chat of chats) {
     const shown = held[chat.id];
     if (!shown || !chat.role) continue;
-    for (const field of Object.keys(chat) as (keyof ChatRecord)[]) {
+    for (const field of Object.keys({ ...shown, ...chat }) as (keyof ChatRecord)[]) {
       if (field === 'slow_mode' || sameJson(shown[field], chat[field])) continue;
       const values = [shown[field], chat[field]].map((value) => JSON.stringify(value));
       yield `${chat.id}: ${field} is ${values.join(' instead of ')}`;
