@@ -71,7 +71,7 @@ export const adminMoneyRoutes = [
           id: world.numberOf(id),
           amount,
           kind: plan,
-          disputed: isDisputed === true,
+          disputed: isDisputed ? 1 : 0,
           created_at: at,
           chat_title: world.chats.get(chat)?.title,
           owner_name: person(world, owner).name,

@@ -47,7 +47,7 @@ function reportRecord(world: World, report: Report): Travelling<PlatformReportRe
     ...(chat && { chat_title: chat.title }),
     ...(poster && { sender_name: poster.name }),
     ...(said && { text: said }),
-    has_media: !!message?.media,
+    has_media: message?.media ? 1 : 0,
     ...(report.comment !== '' && { comment: report.comment }),
     can_remove: message !== undefined,
     can_suspend: poster !== undefined && !poster.suspended,

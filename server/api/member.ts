@@ -4,7 +4,7 @@ import { digits, list, maybe, one, text, whole } from '../checks';
 import { chatChanged, post, rightsChanged } from '../posting';
 import { refuse, route } from '../router';
 import { TEXTS } from '../texts';
-import { identityFor, userRecord } from '../views';
+import { identityFor, userRecord, withoutOff } from '../views';
 import { type Chat, type Member, newMember, PERMISSIONS, type World } from '../world';
 import { logged } from './log';
 import { refundRemoved } from './paid';
@@ -22,10 +22,12 @@ function memberRecord(world: World, chat: Chat, member: Member, reader: string) 
     name: shown.name,
     ...(!hidden && { username: account.username, avatar: world.picture(account.avatar) }),
     role: member.role,
-    title: member.title,
     verified: false,
-    anon: member.anonymous,
-    alias: member.anonymous ? identityFor(chat, member.account, reader).alias : '',
+    ...withoutOff({
+      title: member.title,
+      anon: member.anonymous,
+      alias: member.anonymous && identityFor(chat, member.account, reader).alias,
+    }),
     muted: member.silencedUntil > world.now(),
     ...(isTeam(member) && { perms: member.perms }),
   };

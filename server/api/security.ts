@@ -69,13 +69,16 @@ const devicesOf = (world: World, account: string): Device[] =>
 function studentRecord(world: World, chat: Chat, account: string): SecurityStudentRecord {
   const { excluded, flags } = protectionOf(world, chat);
   const { id, name, username } = world.accounts.get(account)!;
+  const { recent_switch, recent_concurrency, locked_at } = flags.get(account) ?? {};
   return {
     user: { id, name, username },
     devices: devicesOf(world, account).map((device) => ({
       ...device,
       excluded: excluded.has(device.session_id),
     })),
-    ...flags.get(account),
+    recent_switch: recent_switch ? 1 : 0,
+    recent_concurrency: recent_concurrency ? 1 : 0,
+    locked_at,
     link_code_locked_until: running(world, linkCodeLocksOf(world), account),
     banned: chat.banned.has(account),
   };

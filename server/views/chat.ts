@@ -130,12 +130,10 @@ export function listedChat(world: World, chat: Chat, me: string): ListedChatReco
   return {
     id,
     title,
-    about,
-    handle,
     format,
     visibility,
     kind: chat.kind,
-    official: chat.official,
+    ...withoutOff({ about, handle, official: chat.official }),
     avatar: world.picture(chat.avatar),
     member_count: memberCount(chat),
     brand: brandOf(world, chat),

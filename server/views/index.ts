@@ -1,3 +1,4 @@
 export * from './chat';
 export * from './message';
 export * from './sender';
+export * from './without-off';

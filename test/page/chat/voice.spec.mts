@@ -53,9 +53,10 @@ test('a note that slow mode holds back waits in the recorder', async ({ page, se
   const recorded = page.getByLabel(/^Recording, 0:0[1-9]/);
   await expect(recorded).toBeVisible();
   const slowDown = (slowMode: number) => {
-    server.chat('lobby', { slowMode });
+    const about = `${slowMode} seconds between messages`;
+    server.chat('lobby', { slowMode, about });
     server.join('lobby', 'bob', {}); // which tells everybody that something has changed
-    return stored(page, `"slow_mode":${slowMode},`);
+    return stored(page, about);
   };
   await slowDown(3_600);
   await button(page, send).click();
