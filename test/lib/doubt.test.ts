@@ -1,9 +1,9 @@
-import { cents, dollars } from '@/lib/currency';
+import { dollars } from '@/lib/currency';
 import type { LessonPlayRecord, MeRecord } from '@/lib/records';
 import { addAcademy } from '../../server/api/academy';
 import { addCampaign } from '../../server/api/ad';
 import { addLesson, askAboutLesson } from '../../server/api/course';
-import { payoutsOf, requestPayout } from '../../server/api/earnings';
+import { setKyc } from '../../server/api/earnings';
 import { bookInWallet } from '../../server/api/wallet';
 import { serverForAll } from '../local-server';
 import { repeatAsBrowsersDo } from './repeating-browser';
@@ -387,38 +387,31 @@ test('a look that is refused says nothing about the call', async () => {
   expect(await titles()).toEqual(['Milk', 'Coffee']);
 });
 
-test.each([
-  ['as they did', 'paid', 'done'],
-  ['otherwise', 'rejected', 'not_pending'],
-] as const)(
-  'whoever has transferred money hears that a colleague has decided %s',
-  async (...given) => {
-    const [, status, says] = given;
-    const { decideWithdrawal } =
-      require('@/ui/console/money/decisions') as typeof import('@/ui/console/money/decisions');
-    const { world } = server;
-    world.accounts.get(me)!.platformAdmin = true;
-    const request = { amount: cents(5000), method: 'bank', details: 'IBAN' };
-    const { id } = requestPayout(world, server.user(`owner${status}`).id, request);
-    server.loseRequest('POST /admin/payouts/:id');
-    const pressed = codeOf(decideWithdrawal(id, true, ''));
-    await untilTold(CHECKING);
-    payoutsOf(world).find((payout) => payout.id === id)!.status = status;
-    expect(await pressed).toBe(says);
-  },
-);
+test('an ad that has ended by itself is not said to have been stopped', async () => {
+  jest.restoreAllMocks();
+  const stop = async (status: 'active' | 'done') => {
+    const budget = dollars(10);
+    const { id } = addCampaign(server.world, { ...ad('Tea'), advertiser: me, budget, status });
+    return codeOf(ads.stopCampaign(id));
+  };
+  expect(await stop('done')).toBe('not_found'); // as the server says
+  repeatAsBrowsersDo();
+  server.loseAnswer('POST /ads/:id/stop');
+  expect(await stop('active')).toBe('done');
+});
 
-test('whose decision arrives late hears that it went through, and isn’t warned of sending more', async () => {
+test('a decision that turns out to have been made isn’t told as an earlier try to look into', async () => {
   const { publish } = require('@/lib/store/state') as typeof import('@/lib/store/state');
-  const { decideWithdrawal } =
+  const { verifyOwner } =
     require('@/ui/console/money/decisions') as typeof import('@/ui/console/money/decisions');
   publish({ online: true });
   server.world.accounts.get(me)!.platformAdmin = true;
-  const request = { amount: cents(5000), method: 'bank', details: 'IBAN' };
-  const payout = requestPayout(server.world, server.user('lateowner').id, request);
-  server.loseRequest('POST /admin/payouts/:id');
-  expect(await codeOf(decideWithdrawal(payout.id, true, ''))).toBe('unclear');
-  payout.status = 'paid';
+  const kyc = { full_name: 'Ann', country: '', payout_method: '', note: '' };
+  const { id } = server.user('lateowner');
+  setKyc(server.world, id, { ...kyc, status: 'pending' });
+  server.loseRequest('POST /admin/kyc/:uid');
+  expect(await codeOf(verifyOwner(id))).toBe('unclear');
+  setKyc(server.world, id, { ...kyc, status: 'approved' });
   await untilTold(/^(It|An earlier try) went through/);
   expect(notice()).toBe('It went through after all');
 });

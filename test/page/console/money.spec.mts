@@ -121,19 +121,19 @@ test('a withdrawal that is settled already isn’t asked about any longer', asyn
   await loseOneAnswer(page, '**/admin/payouts/*');
   await transferTo('Ann').click();
   await confirm.click();
-  await expect(page.getByText('Done')).toBeVisible();
+  await expect(page.getByText('This has been decided, by you or by somebody else')).toBeVisible();
   await expect(confirm).toHaveCount(0);
   await expect(transferTo('Ann')).toHaveCount(0);
 
-  // Somebody else of the staff is faster.
+  // A colleague confirms the same transfer: both may have paid.
   await transferTo('Cid').click();
   await expect(confirm).toBeVisible();
   const { id } = payoutsOf(server.world).find(({ details }) => details === 'IBAN of cid')!;
-  decidePayout(server.world, id, { paid: false, note: 'Wrong bank' });
+  decidePayout(server.world, id, { paid: true });
   await confirm.click();
   await expect(settled).toBeVisible();
   await expect(confirm).toHaveCount(0);
-  await expect(page.getByText('Wrong bank')).toBeVisible();
+  await expect(page.getByText('Done')).toHaveCount(0);
 });
 
 test('whoever presses “Trusted” and at once “Blocked” has blocked', async ({

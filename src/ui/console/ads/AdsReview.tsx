@@ -1,14 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { ask } from '@/lib/ask';
-import { becoming } from '@/lib/deeds';
-import { once } from '@/lib/doubt';
-import type { StaffCampaignRecord } from '@/lib/records';
 import { ConsolePage } from '../../common/ConsolePage';
 import { Hint, TextColumn, useChanges, useLoad } from '../../kit';
 import { ConsoleList } from '../ConsoleList';
 import { decided } from '../decided';
-import { type AdAction, CampaignCard } from './CampaignCard';
+import { CampaignCard } from './CampaignCard';
+import { type AdAction, decideAd, loadCampaigns } from './decisions';
 
 /** Where advertisements are let through, stopped for a while, or turned down. */
 export const AdminAds = () => (
@@ -16,24 +14,6 @@ export const AdminAds = () => (
     <AdsReview />
   </ConsolePage>
 );
-
-async function loadCampaigns(): Promise<StaffCampaignRecord[]> {
-  const answer = await ask('GET /admin/ads');
-  return answer.campaigns;
-}
-
-const BECOMES = { approve: 'active', pause: 'paused', reject: 'rejected' } as const;
-
-/** The same decision is refused the second time. */
-const decide = (id: string, action: AdAction) =>
-  once(
-    'POST /admin/ads/:id',
-    { id, body: { action } },
-    becoming(`ad ${id}`, async () => {
-      const now = (await loadCampaigns()).find((campaign) => campaign.id === id);
-      return now?.status === BECOMES[action] || null;
-    }),
-  );
 
 const loadInfo = () => ask('GET /ads/info');
 
@@ -56,7 +36,7 @@ function AdsReview() {
     info.reload();
   };
   const act = (id: string, action: AdAction) =>
-    void change(id, () => decide(id, action), decided(t('admin.doneAds'), reload));
+    void change(id, () => decideAd(id, action), decided(t('admin.doneAds'), reload));
   return (
     <ConsoleList
       list={campaigns}

@@ -9,8 +9,7 @@ import { openScreen } from '../../common/open-screen';
 import { Button, type ButtonKind, Pill, Press, Txt } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { ConsoleCard } from '../ConsoleCard';
-
-export type AdAction = 'approve' | 'pause' | 'reject';
+import type { AdAction } from './decisions';
 
 const ACTIONS: Record<AdAction, readonly [text: TextKey, kind: ButtonKind]> = {
   approve: ['admin.approveAndActivateAds', 'primary'],

@@ -24,41 +24,52 @@ export async function loadPayments(): Promise<MembershipPaymentRecord[]> {
   return answer.payments;
 }
 
-/** Whoever has transferred the money must know whether somebody else has turned the request down meanwhile. */
+const isAs = (now: { status: string; note?: string }, status: string, note?: string): boolean =>
+  now.status === status && sameText(now.note, note);
+
+/**
+ * The transfer is made outside the app. If a colleague confirms the same one, both may have paid, so this never counts
+ * a payout that is marked as paid as confirmed by its own call.
+ */
 export function decideWithdrawal(id: string, paid: boolean, note: string) {
-  const wanted = paid ? 'paid' : 'rejected';
+  const find = async () => (await loadWithdrawals()).find((one) => one.id === id);
   return once(
     'POST /admin/payouts/:id',
     { id, body: { paid, note } },
     {
       about: id,
-      before: loadWithdrawals,
-      made: async () => {
-        const payout = (await loadWithdrawals()).find((one) => one.id === id);
-        if (payout?.status === 'pending') return null;
-        const isSo = payout?.status === wanted && sameText(payout.note, note);
-        return isSo || decidedBefore();
+      before: find,
+      made: async (before, sent) => {
+        const now = await find();
+        if (now?.status === 'pending') return null;
+        if (before?.status !== 'pending') return decidedBefore();
+        if (!now) return decided(); // the server may list only what is pending
+        const isAsSent = sent.some(({ body }) =>
+          isAs(now, body.paid ? 'paid' : 'rejected', body.note),
+        );
+        return isAsSent ? decided() : decidedBefore();
       },
     },
   );
 }
 
 function decideVerification(uid: string, body: { approve: boolean; note?: string }) {
-  const look = async () => (await loadVerifications()).find(({ user_id: id }) => id === uid);
+  const find = async () => (await loadVerifications()).find(({ user_id: id }) => id === uid);
   return once(
     'POST /admin/kyc/:uid',
     { uid, body },
     {
       about: `verification ${uid}`,
-      before: look,
-      made: async (before) => {
-        const now = await look();
-        if (!now) return decided(); // the list may hold only those that wait
-        const isSo = now.status === (body.approve ? 'approved' : 'rejected');
-        if (isSo && sameText(now.note, body.note)) return now;
-        return now.status === before?.status && sameText(now.note, before.note)
-          ? null
-          : decidedBefore();
+      before: find,
+      made: async (before, sent) => {
+        const now = await find();
+        if (!now) return decided(); // the server may list only what is pending
+        if (body.approve && now.status === 'approved') return true; // by whomever
+        if (before && isAs(now, before.status, before.note)) return null;
+        const isAsSent = sent.some((one) =>
+          isAs(now, one.body.approve ? 'approved' : 'rejected', one.body.note),
+        );
+        return isAsSent ? decided() : decidedBefore();
       },
     },
   );

@@ -1,15 +1,13 @@
 import { t, type TextKey } from '@/i18n';
 import { inOnePiece, labelled } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
-import { ask } from '@/lib/ask';
-import { decision } from '@/lib/deeds';
-import { once } from '@/lib/doubt';
 import type { PlatformReportRecord, ReportAction } from '@/lib/records';
 import { ConsolePage } from '../../common/ConsolePage';
 import { showDialog, useLoad } from '../../kit';
 import { ConsoleList } from '../ConsoleList';
 import { ListHeading } from '../ListHeading';
 import { useDecisions } from '../use-decisions';
+import { decideReport, loadReports } from './decisions';
 import { ReportCard } from './ReportCard';
 
 /** What people have reported to the platform, from everywhere. */
@@ -25,8 +23,6 @@ const DONE: Record<ReportAction, TextKey> = {
   dismiss: 'admin.reportDismissed',
 };
 
-const loadReports = async () => (await ask('GET /admin/reports')).reports;
-
 function Reports() {
   const list = useLoad('reports', loadReports, { untilDenied: true });
   const { loaded, reload, show } = list;
@@ -37,14 +33,7 @@ function Reports() {
   const count = loaded.kind === 'ready' ? loaded.value.length : 0;
 
   const act = ({ id, sender_name: name }: PlatformReportRecord, action: ReportAction) => {
-    const send = () =>
-      decide(id, action, t(DONE[action]), () =>
-        once(
-          'POST /admin/reports/:id',
-          { id, body: { action } },
-          decision('report', id, loadReports),
-        ),
-      );
+    const send = () => decide(id, action, t(DONE[action]), () => decideReport(id, action));
     if (action !== 'suspend') return send();
     void showDialog(
       name
