@@ -2,8 +2,9 @@ import { StyleSheet, View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { commaList, inOnePiece, labelled } from '@/i18n/format';
 import { isRefusal } from '@/lib/api-error';
+import { tellError } from '@/lib/checking';
 import { formatUsd } from '@/lib/currency';
-import { errText } from '@/lib/error-texts';
+import { isSettledAlready } from '@/lib/error-texts';
 import type { AdCampaignRecord } from '@/lib/records';
 import { toast } from '@/lib/toast';
 import { askFirst, Button, CutText, Pill, Txt, useChange } from '../kit';
@@ -65,8 +66,11 @@ function StopButton({ campaign: { id, title }, reload }: CampaignProps) {
         reload();
       },
       failed: (error, stays) => {
-        if (stays()) toast(errText(error), 'err');
-        if (isRefusal(error)) reload(); // it may have ended by itself
+        if (stays()) {
+          if (isSettledAlready(error)) toast(t('admin.endedAds'));
+          else tellError(error);
+        }
+        if (isRefusal(error)) reload();
       },
     });
   };

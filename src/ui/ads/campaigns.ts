@@ -20,21 +20,24 @@ export async function fetchCampaigns(): Promise<AdCampaignRecord[]> {
   return answer.campaigns;
 }
 
-/** Gives back what it hasn't cost. A second time is refused. */
-export const stopCampaign = (id: string) =>
-  once(
+/** Stops an ad and gives back what it hasn't cost. The server refuses that for one that has ended. */
+export const stopCampaign = (id: string) => {
+  const find = async () => (await fetchCampaigns()).find((one) => one.id === id);
+  const runs = (campaign?: AdCampaignRecord) => !!campaign && isUnderWay(campaign.status);
+  return once(
     'POST /ads/:id/stop',
     { id },
     {
       about: `stop ${id}`,
-      before: fetchCampaigns,
-      made: async () => {
-        const now = (await fetchCampaigns()).find((one) => one.id === id);
-        if (now && isUnderWay(now.status)) return null;
+      before: async () => runs(await find()),
+      made: async (ran) => {
+        const now = await find();
+        if (!ran || runs(now)) return null;
         return now?.status === 'rejected' ? decided() : true;
       },
     },
   );
+};
 
 /** Hands in an advertisement, whose budget is taken from the wallet. */
 export const submitAd = (ad: AdDraft) =>

@@ -14,6 +14,8 @@ test('an advertisement that a slow server takes up late is paid once, and its us
   server.world.features.ads = true;
   server.join('bees', 'ann', { role: 'owner' });
   server.chat('bees', { title: 'Beekeepers' });
+  server.chat('asked', { kind: 'support', title: 'Beekeepers' }); // private: not to be advertised
+  server.join('asked', 'ann', { role: 'admin' });
   bookInWallet(server.world, 'u_ann', { kind: 'Top-up', amount: dollars(30) });
   await page.clock.install();
   await open('/ads');
