@@ -122,4 +122,12 @@ test('a member sees an advertisement, which is counted once it has been seen', a
   await waitFor(() => expect(other.queryByText(/Old radios/)).toBeNull());
   await waitFor(() => expect(seen()).toEqual([{ chat: 'lobby' }]));
   expect(server.seen('GET /ads/info')).toHaveLength(1);
+  other.unmount();
+
+  server.chat('lobby', { adsOn: false });
+  const answer = server.hold('GET /chats/:id/ad');
+  const withdrawn = render(<Advert of={chat()} isRead />);
+  withdrawn.getByText(/Old radios · /); // as the last visit has shown it
+  answer.release();
+  await waitFor(() => expect(withdrawn.queryByText(/Old radios/)).toBeNull());
 });

@@ -12,6 +12,7 @@ import { useIsCramped } from '../use-is-cramped';
 interface AdBarProps {
   ad: AdRecord;
   isStill: boolean;
+  isWithdrawn: boolean;
   /** Told how high it stands; 0 once it is closed. */
   onHeight?: (height: number) => void;
   /** It has gone with the button that was pressed in it. */
@@ -19,10 +20,10 @@ interface AdBarProps {
 }
 
 /** A paid notice of another community. */
-export function AdBar({ ad, isStill, onHeight, onGone }: AdBarProps) {
+export function AdBar({ ad, isStill, isWithdrawn, onHeight, onGone }: AdBarProps) {
   const theme = useTheme();
   const [isDismissed, setDismissed] = useState(false);
-  const isOpen = !useIsCramped() && !isDismissed;
+  const isOpen = !useIsCramped() && !isDismissed && !isWithdrawn;
   const [height, setHeight] = useState(0);
   useEffect(() => {
     onHeight?.(isOpen ? height : 0);

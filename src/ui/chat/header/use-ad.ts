@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useAdsInfo } from '@/lib/ads/info';
+import { isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
 import { kvGet, kvKeep } from '@/lib/db';
 import { useFeature } from '@/lib/features';
@@ -18,13 +19,16 @@ function useLatestAd(chatId: string, isEligible: boolean | null) {
   useEffect(() => {
     if (!isEligible) return undefined;
     let isThere = true;
+    const receive = (ad?: AdRecord | null) => {
+      if (!isThere) return;
+      kvKeep(keptAs(chatId), ad);
+      setAnswer({ ad });
+    };
     ask('GET /chats/:id/ad', { id: chatId }).then(
-      ({ ad }) => {
-        if (!isThere) return;
-        kvKeep(keptAs(chatId), ad);
-        setAnswer({ ad });
+      ({ ad }) => receive(ad),
+      (error: unknown) => {
+        if (isRefusal(error)) receive(null);
       },
-      () => undefined, // nobody misses it
     );
     return () => {
       isThere = false;
@@ -48,6 +52,8 @@ export interface ShownAd {
   /** It came late, and lies over the top of the messages until the chat is left. */
   isOver: boolean;
   isStill: boolean;
+  /** The server no longer has it: it closes as if the reader had closed it. */
+  isWithdrawn: boolean;
 }
 
 /** The advertisement in a chat, for members of chats that don't cost anything. The server is told once it was seen. */
@@ -73,5 +79,5 @@ export function useAd(
     const timer = setTimeout(() => void report().catch(() => undefined), SEEN_MS);
     return () => clearTimeout(timer);
   }, [chatId, seen]);
-  return ad && { ad, isOver, isStill: isStill && !isOver };
+  return ad && { ad, isOver, isStill: isStill && !isOver, isWithdrawn: latest === null };
 }
