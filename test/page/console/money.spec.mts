@@ -96,9 +96,11 @@ test('a withdrawal is decided with a note of its own, and its owner sees it', as
   const held = server.hold('POST /admin/payouts/:id');
   await page.getByRole('button', { name: 'Confirm', exact: true }).click();
   await held.arrived;
+  const loaded = server.seen('GET /admin/payouts').length;
   server.refuse('GET /admin/payouts', 500, 'server_error');
   held.release();
-  await expect(page.getByText('Something went wrong. Try again')).toBeVisible();
+  await expect(page.getByText('Done')).toBeVisible();
+  await expect.poll(() => server.seen('GET /admin/payouts').length).toBeGreaterThan(loaded);
   await expect(page.getByText('IBAN of ann')).toBeVisible(); // the list stays
   const cid = await visitAs('cid', '/earnings');
   await expect(cid.getByText('Wrong bank')).toBeVisible();
