@@ -258,13 +258,17 @@ test('a text for later is scheduled once, however often it is tried', async () =
   };
   await scheduleInDoubt('later');
   expect(written()).toBe('later');
-  const soon = Date.now() + 5 * 60_000; // "In 1 hour" is another time by now
-  const clock = jest.spyOn(Date, 'now').mockReturnValue(soon);
+  const times = () => [...server.world.chats.get('lobby')!.scheduled.values()].map((s) => s.sendAt);
+  const [first = 0] = times();
+  const LATER_MS = 5 * 60_000; // "In 1 hour" is another time by now
+  const clock = jest.spyOn(Date.prototype, 'getTime').mockImplementation(function (this: Date) {
+    return this.valueOf() + LATER_MS;
+  });
   await schedule();
   await waitFor(() => expect(written()).toBe(''));
   await waitFor(() => expect(said()).toMatch(/^Scheduled to send /));
   clock.mockRestore();
-  expect(server.world.chats.get('lobby')!.scheduled.size).toBe(1);
+  expect(times()).toEqual([first + LATER_MS]);
 
   goes(true);
   server.loseAnswer('POST /chats/:id/scheduled');

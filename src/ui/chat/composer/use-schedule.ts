@@ -1,24 +1,16 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { t } from '@/i18n';
-import { isRefusal } from '@/lib/api-error';
-import { inTurn } from '@/lib/carry-out';
-import { flushWrites } from '@/lib/db';
 import { errText } from '@/lib/error-texts';
 import {
   arrived,
   attemptsIn,
+  deleteReplaced,
   forgetAttempts,
-  noteAttempt,
-  takeBack,
+  scheduleInPlace,
 } from '@/lib/schedule-attempts';
-import { scheduleText } from '@/lib/store';
 import { toast } from '@/lib/toast';
-import { randomUUID } from '@/platform/uuid';
 import { whenLabel } from '../../common/ScheduleSheet';
 import type { ComposerState } from './use-composer';
-
-/** "In 1 hour" is a few minutes later when it is tried again, and means the same. Times chosen by hand lie further apart. */
-const SAME_TIME_MS = 15 * 60_000;
 
 /** Hands texts to the server that it posts later. */
 export function useSchedule(composer: ComposerState) {
@@ -35,6 +27,7 @@ export function useSchedule(composer: ComposerState) {
     if (isHeld) letGo(options);
   });
   useEffect(() => {
+    deleteReplaced(chatId, true).catch(() => undefined);
     // The app may have been closed before it heard that the text was scheduled: then that still stands in the field.
     const attempts = attemptsIn(chatId);
     const look = async () => {
@@ -43,30 +36,13 @@ export function useSchedule(composer: ComposerState) {
     look().catch(() => undefined); // then it is known when the same is scheduled again
   }, [chatId]);
 
-  async function schedule(chosen: number): Promise<void> {
+  async function schedule(sendAt: number): Promise<void> {
     const { text, replyTo } = options;
     if (privateContext || scheduling || submittedRef.current || !text) return;
-    const reply = replyTo?.seq ?? null;
-    const failed = attemptsIn(chatId);
-    const again = failed.find(
-      (one) =>
-        one.text === text && one.reply === reply && Math.abs(one.sendAt - chosen) < SAME_TIME_MS,
-    );
-    const attempt = again ?? { id: randomUUID(), chatId, text, reply, sendAt: chosen };
-    const outdated = failed.filter((one) => one !== again);
-    const work = async () => {
-      await takeBack(chatId, outdated);
-      noteAttempt(attempt);
-      await flushWrites().catch(() => undefined);
-      await scheduleText(chatId, { ...attempt, replyTo });
-    };
     setScheduling(true);
     try {
-      // One that began before somebody left the chat and came back may still be on its way.
-      await inTurn(`scheduling in ${chatId}`, work);
-      forgetAttempts([attempt]);
+      await scheduleInPlace(chatId, { text, sendAt, replyTo });
     } catch (error) {
-      if (isRefusal(error)) forgetAttempts([attempt]);
       toast(errText(error), 'err');
       return;
     } finally {
@@ -74,7 +50,7 @@ export function useSchedule(composer: ComposerState) {
     }
     submittedRef.current = true;
     letGo(options);
-    toast(t('chat.scheduledToSendId', { arg1: whenLabel(attempt.sendAt) }));
+    toast(t('chat.scheduledToSendId', { arg1: whenLabel(sendAt) }));
   }
   return { scheduling, schedule };
 }
