@@ -4,6 +4,7 @@
  */
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
+import { claim, release } from '@/platform/sqlite-tabs';
 import { isRefusal } from '../api-error';
 import { ask } from '../ask';
 import { carryOut, insist } from '../carry-out';
@@ -78,6 +79,7 @@ export async function removeMember(chatId: string, uid: string): Promise<boolean
   const key = `${chatId} ${uid}`;
   const removal = { chatId, uid, after };
   underWay.add(key);
+  void claim(key);
   removals.put(key, removal);
   await flushWrites().catch(() => undefined);
   try {
@@ -114,6 +116,7 @@ export async function removeMember(chatId: string, uid: string): Promise<boolean
   } finally {
     removals.forget(key);
     underWay.delete(key);
+    release(key);
   }
 }
 
@@ -123,15 +126,22 @@ async function finish(removal: Removal): Promise<void> {
     toast(t('chat.info.isStillBanned', { name: localizeDisplayName(ban.name) }), 'err');
 }
 
-synced.hear(() => {
-  for (const [key, removal] of removals.all()) {
-    if (underWay.has(key)) continue;
-    underWay.add(key);
-    finish(removal)
-      .then(
-        () => removals.forget(key),
-        (error: unknown) => isRefusal(error) && removals.forget(key),
-      )
-      .finally(() => underWay.delete(key));
+/** Leaves alone what another tab is at. */
+async function resume(key: string, removal: Removal): Promise<void> {
+  if (underWay.has(key)) return;
+  underWay.add(key);
+  try {
+    if (!(await claim(key))) return;
+    await finish(removal);
+    removals.forget(key);
+  } catch (error) {
+    if (isRefusal(error)) removals.forget(key);
+  } finally {
+    underWay.delete(key);
+    release(key);
   }
+}
+
+synced.hear(() => {
+  for (const [key, removal] of removals.all()) void resume(key, removal);
 });

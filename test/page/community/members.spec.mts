@@ -37,6 +37,29 @@ test('who is removed can join again, who is banned can’t', async ({ page, serv
   expect([...banned]).toEqual(['u_eve']);
 });
 
+test('who was being removed as a tab was closed may join again, though another one was open', async ({
+  page,
+  context,
+  server,
+  open,
+}) => {
+  await open('/chat/members/team');
+  const ban = server.hold('POST /chats/:id/members/:uid/ban');
+  await choose(page, 'Bob', 'Remove member (they can rejoin)');
+  await page.getByRole('dialog').getByRole('button', { name: 'Remove member' }).click();
+  await ban.arrived;
+  const beside = await context.newPage();
+  await beside.goto(`${server.url}/chats`);
+  await expect(beside.getByText('Runners').first()).toBeVisible();
+  await beside.waitForTimeout(1_000); // it has caught up with the server
+  await page.close();
+  ban.release();
+  const { banned } = server.chat('team');
+  await expect.poll(() => [...banned]).toEqual(['u_bob']);
+  await beside.reload();
+  await expect.poll(() => [...banned]).toEqual([]);
+});
+
 test('nobody who has paid is removed while the balance is too low for it, or what it costs can’t be told', async ({
   page,
   server,
