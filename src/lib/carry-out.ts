@@ -2,7 +2,7 @@ import { steadyNow } from '@/platform/time';
 import { getToken } from './api';
 import { isRefusal } from './api-error';
 import { LONGEST_SILENCE_MS, send } from './ask';
-import { saying } from './checking';
+import { announceCheck } from './checking';
 import { isAnswer } from './error-texts';
 import { transferred } from './media';
 import type { AnswerOf, CallName, Given, RepeatableCall } from './records';
@@ -11,7 +11,7 @@ import { sessionMap } from './store/session/session-memory';
 import { state } from './store/state';
 import { LONGEST_PRESS_MS, unclear, untilHeard } from './until-heard';
 
-/** What a call is refused with when nothing is left to do. What was deleted just isn't found. */
+/** The code with which a call is refused when there is nothing left to do. Deletions get a 404 instead. */
 const NOTHING_LEFT: Partial<Record<CallName, string>> = {
   'POST /chats/:id/leave': 'not_member',
   'POST /chats/:id/room/end': 'room_not_live',
@@ -20,7 +20,7 @@ const NOTHING_LEFT: Partial<Record<CallName, string>> = {
   'POST /admin/users/:uid/device-link-unlock': 'user_not_found',
 };
 
-/** Here the first refusal may have another reason, which the caller tells: the message was sent, the admin has left. */
+/** Their first refusal may have another reason, such as a message that has been sent by now: the caller shows it. */
 const HAS_OTHER_REASONS: ReadonlySet<CallName> = new Set<CallName>([
   'DELETE /chats/:id/scheduled/:sid',
   'POST /chats/:id/members/:uid/demote',
@@ -35,13 +35,13 @@ const isNothingLeft = (name: RepeatableCall, error: unknown): boolean =>
 
 interface Insistence {
   patience?: number;
-  /** Nobody has pressed anything for it just now, so nobody is told how it goes. */
+  /** Shows no notices: the user hasn't just pressed anything for it. */
   isSilent?: boolean;
 }
 
 /**
- * Says what may be said again until there is an answer: a question about what has just been changed, or a form that is
- * saved whole, if each time what others have made of it is read first. Without a connection nobody waits for it.
+ * Repeats a call until it is answered. Only for questions, and for forms saved whole that are read anew before each try:
+ * others may have changed them. Fails at once without a connection.
  */
 export async function insist<Answer>(
   say: () => Promise<Answer>,
@@ -58,28 +58,28 @@ export async function insist<Answer>(
   }
   const rest = patience - (steadyNow() - begin);
   const answer = untilHeard(sayAgain, { patience: rest, session, isRepeated: true });
-  return isSilent ? answer : saying(answer);
+  return isSilent ? answer : announceCheck(answer);
 }
 
-/** Hands a picture over until there is an answer. One that arrives twice harms nobody: what counts is which one is used. */
+/** Uploads a picture, again and again until there is an answer. A second copy does no harm: only one is used. */
 export const carryPicture = <Answer>(transfer: () => Promise<Answer>): Promise<Answer> =>
   insist(() => transferred(transfer()));
 
 interface Manner extends Insistence {
   longestSilence?: number;
-  /** That nothing is left to do is thrown, however late: the caller finds out why. */
+  /** Fails when nothing is left to do, instead of counting it as done: the caller finds out why. */
   asksWhy?: boolean;
-  /** Called before it is sent once more. */
+  /** Called before each repeat. */
   onRepeat?: () => void;
 }
 
 /**
- * For what is done by one press and stays done however often it is sent, as deleting, leaving or marking: whose answer
- * was lost has not failed, and is sent until there is one. What others may change meanwhile, as settings that are saved
- * whole, goes out through `ask`, or `insist`: repeated as it is, it would undo their change.
+ * Sends a change until it is answered. For changes that stay the same however often they are sent, such as deleting,
+ * leaving or marking. Settings that are saved whole go through `ask` or `insist`: a repeat would undo what others have
+ * changed meanwhile.
  *
- * That nothing is left to do counts as done from the first try on: when a line breaks, browsers send a call again by
- * themselves and tell only what became of the second.
+ * "Nothing left to do" counts as done, even at the first try: when a connection breaks, browsers send a call again by
+ * themselves and report only the second answer.
  */
 export function carryOut<Name extends RepeatableCall>(
   name: Name,
@@ -103,8 +103,8 @@ export function carryOut<Name extends RepeatableCall>(
 const latest = sessionMap<string, Promise<unknown>>();
 
 /**
- * Has the changes of one matter go out one after another: one that is sent again after a lost answer must not undo those
- * that follow. What still waits when the session ends is given up.
+ * Sends the changes of one matter one after another: a repeat after a lost answer must not undo a later change. Those
+ * that still wait when the session ends are dropped.
  */
 export function inTurn<Answer>(about: string, work: () => Promise<Answer>): Promise<Answer> {
   const session = getToken();

@@ -4,18 +4,18 @@ import { ApiError } from './api-error';
 import { errText } from './error-texts';
 import { toast, toastUnlessTold, toastWhile } from './toast';
 
-/** What checks have ended with. */
+/** The errors that checks have ended with. */
 const failures = new WeakSet<object>();
 
 /**
- * Says so for as long as the answer is being looked for. Whoever was told that hears the result, wherever they are by
- * then: a success here, a failure where it is caught (`tellFailedCheck`).
+ * Shows a notice while `look` runs, then its success, even on another screen. A failure is shown by whoever catches it
+ * (`tellFailedCheck`).
  */
-export async function saying<Answer>(look: Promise<Answer>): Promise<Answer> {
+export async function announceCheck<Answer>(look: Promise<Answer>): Promise<Answer> {
   const session = getToken();
   try {
     const answer = await toastWhile(t('api.looking_up'), look);
-    // A screen with better words puts them in its place at once.
+    // The screen may replace this at once with a notice of its own.
     if (session !== null && getToken() === session) toastUnlessTold(t('api.went_through'));
     return answer;
   } catch (error) {
@@ -29,15 +29,15 @@ const isOneOf =
   (error: unknown): boolean =>
     error instanceof ApiError && codes.includes(error.code);
 
-/** Whoever pressed has to look for themselves. */
+/** The user has to look at the result. */
 export const isInDoubt = isOneOf('unclear', 'done_before');
-/** Nothing came of the press, and nothing is wrong. */
+/** The press changed nothing, and nothing is wrong. */
 const isNews = isOneOf('done_before', 'decided', 'not_pending');
 
 export const tellError = (error: unknown): void =>
   toast(errText(error), isNews(error) ? 'ok' : 'err');
 
-/** For a failure that its screen can't tell any more: only a check was announced, so only its end is told. */
+/** For a failure whose screen is gone: shows it only if the user was told of the check. */
 export function tellFailedCheck(error: unknown): void {
   if (error instanceof Error && failures.delete(error)) toastUnlessTold(errText(error), 'err');
 }

@@ -3,38 +3,43 @@ import { ApiError } from './api-error';
 import { state } from './store/state';
 import { unclear } from './until-heard';
 
-/** What `once` does, and how it is recognised when its answer was lost. Most are of one of the kinds below. */
+/** How `once` recognises what a call has made when its answer was lost. Most calls are of one of the kinds below. */
 export interface Deed<Before, Made, Sent = unknown> {
   /**
-   * Names the matter and never its content, as "payout" does: whoever corrects a letter still means the same. What may
-   * be done side by side needs names of its own.
+   * Names the matter, as "payout" does, and never its content: with a typo corrected, it is still the same payout. Calls
+   * that may run side by side need different names.
    */
   about: string;
-  /** How things stand before the call. What this asks of the server also shows that it can be reached. */
+  /** Notes how things stand before the call. If this asks the server, it also shows that the server can be reached. */
   before: () => Before | Promise<Before>;
   /**
-   * What the server has made since of what was `sent`, or null. An error that is given back is why it never will be
-   * made; one that is thrown, that it can't be told. `isOwn`: this press has sent it, and not an earlier one.
+   * What the server has made of `sent`; null if nothing was found. Returns an error if it never will be made, throws if
+   * that can't be known. `isOwn`: this press has sent it, not an earlier one.
+   *
+   * Also called after a refusal. If a colleague can bring about the same result, it proves nothing: return `decided()`.
    */
   made: (before: Before, sent: readonly Sent[], isOwn: boolean) => Promise<Made | ApiError | null>;
-  /** `made` tells what is so by now, or brings it to what is written by now: that also answers a later press. */
+  /**
+   * `made` gives the current state, or brings it up to the latest input, so an earlier press's result also answers this
+   * one.
+   */
   corrects?: true;
-  /** Sent again, it costs money once more or stands there twice. */
-  twice?: true;
-  /** Sent again, it costs money once more: remembered on the device for whoever starts the app anew in the midst of it. */
+  /** A second call would create or charge it again. */
+  duplicates?: true;
+  /** A second call would charge it again: kept on the device, in case the app is closed before the answer. */
   spends?: true;
-  /** Nobody is held for long by it. */
+  /** The user waits only a few seconds for it. */
   light?: true;
 }
 
-/** For `before`, where the call itself tells what was: without a connection the look fails, and nothing sets out. */
+/** For calls that need no `before`: fails without a connection, so that nothing is sent. */
 export const unlessCutOff = (look: () => Promise<unknown>) => async () => {
   if (!state().online) await look();
 };
 
 type Entries<Entry> = () => Promise<readonly (Entry & { id: string })[]>;
 
-/** Spaces may come back changed, and names without marks that would turn them around. */
+/** Spaces may come back changed, and names without their direction marks. */
 const plain = (text: string | null | undefined) =>
   withoutOverrides(text ?? '')
     .replace(/\s+/g, ' ')
@@ -43,9 +48,9 @@ export const sameText = (one: string | null | undefined, other: string | null | 
   plain(one) === plain(other);
 
 /**
- * A deed that adds an entry to a list, to which others add as well. It is known by being new there and by all that the
- * list shows (`isIt`). When an earlier press was in doubt and all that is new is otherwise, only the user can tell whose
- * it is: they are stopped once.
+ * For a call that adds an entry to a list, to which others may add as well. The entry is recognised by being new and by
+ * all that the list shows of it (`isIt`). If only other entries are new after an earlier press, nobody can tell whether
+ * one of them is its result: the next press fails once with "unclear", so that the user looks.
  */
 export const addition = <Entry, Sent>(
   about: string,
@@ -53,7 +58,7 @@ export const addition = <Entry, Sent>(
   isIt: (entry: Entry, sent: Sent) => boolean,
 ): Deed<string[], Entry & { id: string }, Sent> => ({
   about,
-  twice: true,
+  duplicates: true,
   before: async () => (await list()).map(({ id }) => id),
   made: async (known, sent, isOwn) => {
     const added = (await list()).filter(({ id }) => !known.includes(id));
@@ -65,16 +70,16 @@ export const addition = <Entry, Sent>(
   },
 });
 
-/** What waited for a decision has left its list since: nobody can tell whose decision that was. */
+/** It waited for a decision before the call, and waits no more: the decision may be the user's or a colleague's. */
 export const decided = () => new ApiError(404, 'decided');
 export const isDecided = (error: unknown): boolean =>
   error instanceof ApiError && error.code === 'decided';
-/** It had been decided already, or otherwise. */
+/** Somebody else has decided it: before the call, or otherwise than the call did. */
 export const decidedBefore = () => new ApiError(404, 'not_pending');
 
 /**
- * A decision after which an entry has left its list. Somebody else may have decided otherwise: that it was this decision
- * is told only where `isSo` sees its outcome.
+ * For a decision after which an entry leaves its list. A colleague may have decided instead, so this succeeds only if
+ * `isSo` finds what the decision was meant to bring about.
  */
 export const decision = (
   what: string,
@@ -94,7 +99,7 @@ export const decision = (
   };
 };
 
-/** A deed after which something is so. Its user wants to hear that it is, whoever has brought it about. */
+/** For a call that makes something so. It succeeds once that is so, no matter who has done it. */
 export const becoming = <Made>(
   about: string,
   look: () => Promise<Made | ApiError | null>,

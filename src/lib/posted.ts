@@ -31,7 +31,7 @@ export const posted = <Sent>(
   what: string,
   chatId: string,
   isIt: (message: MessageRecord, sent: Sent) => boolean,
-  kind: Pick<Deed<unknown, unknown>, 'twice' | 'light'> = { twice: true },
+  kind: Pick<Deed<unknown, unknown>, 'duplicates' | 'light'> = { duplicates: true },
 ): Deed<number, MessageAnswer, Sent> => ({
   ...kind,
   about: `${what} in ${chatId}`,

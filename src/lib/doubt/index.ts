@@ -3,7 +3,7 @@ import { steadyNow } from '@/platform/time';
 import { getToken } from '../api';
 import { ApiError, isRefusal } from '../api-error';
 import { inTime, send } from '../ask';
-import { saying } from '../checking';
+import { announceCheck } from '../checking';
 import type { Deed } from '../deeds';
 import { errText, isAnswer } from '../error-texts';
 import { tellDoubt } from '../look-again';
@@ -22,36 +22,80 @@ interface Doubt extends KeptDoubt {
 }
 
 /**
- * What was sent once and never answered for: the server may have done it, or may still do it. It is looked up before
- * anything else about the same matter is sent, whatever was changed in between.
+ * The calls that got no answer, by matter: the server may have done them, or may still do them. The next press about
+ * the same matter looks for them before it sends anything, even if the form has been changed since.
  */
 const doubts = sessionMap<string, Doubt>();
+
+/** The presses that are not over, by matter. The screen that began one may be closed, and its form free again. */
+const underWay = sessionMap<string, { content: string; outcome: Promise<unknown> }>();
+
+/** An earlier press went through, perhaps with other words: the user has to look at the result. */
+export const doneBefore = () => new ApiError(0, 'done_before');
+export const isDoneBefore = (error: unknown): boolean =>
+  error instanceof ApiError && error.code === 'done_before';
+
+/** How long a vote or a forwarded message waits for its answer. */
+const LIGHT_SILENCE_MS = 10_000;
+/** How long the look after a refusal may take: the user is waiting. */
+const SHORT_LOOK_MS = 3_000;
+
+const FOLLOWING_PAUSE_MS = 8_000;
+/** For this long after the user was told that it went through, the same press counts as a repeat. */
+const REMEMBERED_MS = 5 * 60_000;
 
 function forget(about: string): void {
   doubts.delete(about);
   keepDoubt(about, null);
 }
 
-/** Whoever leaves a screen and comes back finds its form free, though the call from before may not be over. */
-const underWay = sessionMap<string, { content: string; outcome: Promise<unknown> }>();
+/** The doubt about this matter, also one from before the app was closed. */
+function openDoubt({ about, spends }: { about: string; spends?: true }): KeptDoubt | undefined {
+  const doubt = doubts.get(about);
+  if (!doubt) return spends ? keptDoubt(about) : undefined;
+  const isOver = doubt.toldAt !== undefined && steadyNow() - doubt.toldAt > REMEMBERED_MS;
+  if (isOver) doubts.delete(about);
+  return isOver ? undefined : doubt;
+}
 
-/** Something like it was carried out by an earlier press, perhaps with other words: its user has to see which. */
-export const doneBefore = () => new ApiError(0, 'done_before');
-export const isDoneBefore = (error: unknown): boolean =>
-  error instanceof ApiError && error.code === 'done_before';
+/** Ends the doubt about a matter with what was found: the result, or the reason why there never will be one. */
+function settle<Made>(about: string, found: Made | ApiError): Made {
+  forget(about);
+  if (found instanceof ApiError) throw found;
+  return found;
+}
 
-/** Whoever votes or forwards waits no longer for an answer. */
-const LIGHT_SILENCE_MS = 10_000;
-/** After a refusal, which the user waits for. */
-const SHORT_LOOK_MS = 3_000;
+/** `made`, for the account that pressed. Ends the doubt if the server refuses to show the result. */
+function lookFor<Before, Made, Sent>({ about, made }: Deed<Before, Made, Sent>) {
+  const session = getToken();
+  return async (...given: Parameters<typeof made>): Promise<Made | ApiError | null> => {
+    if (getToken() !== session) throw unclear();
+    try {
+      return await made(...given);
+    } catch (error) {
+      const isFinal = isUnclear(error) || (isRefusal(error) && error.status !== 429);
+      if (!isFinal) throw error;
+      forget(about);
+      throw unclear();
+    }
+  };
+}
 
-const FOLLOWING_PAUSE_MS = 8_000;
-/** Who was told that an earlier try went through may have looked away; after that, the same again is another wish. */
-const REMEMBERED_MS = 5 * 60_000;
+/** Looks for what an earlier press has made: once, or for longer if the server may still be making it. */
+async function findEarlier<Made>(
+  look: Look<Made>,
+  { wasSought }: KeptDoubt,
+  kind: Kind,
+  time: Limit,
+): Promise<Made | ApiError | null> {
+  const found = await time.within(look());
+  if (found !== null || !kind.duplicates || wasSought) return found;
+  return toastWhile(t('api.looking_up'), lookUp(look, kind, time));
+}
 
-/** The user was told that nobody knows, and goes on. As soon as it is known they hear it. */
-async function follow(about: string, doubt: Doubt, look: Look<unknown>, kind: Kind) {
-  const { corrects, twice } = kind;
+/** Keeps looking after the user was told that nobody knows, and tells them as soon as it is known. */
+async function follow(about: string, doubt: Doubt, look: Look<unknown>, kind: Kind): Promise<void> {
+  const { corrects, duplicates } = kind;
   const session = getToken();
   const isOpen = () => doubts.get(about) === doubt && getToken() === session;
   while (isOpen()) {
@@ -62,27 +106,20 @@ async function follow(about: string, doubt: Doubt, look: Look<unknown>, kind: Ki
     );
     const isSettled = !isOpen() && !isUnclear(found); // by another press
     if (getToken() !== session || isSettled || found === undefined) continue;
-    if (underWay.has(about)) continue; // it may be what the next press has made, which looks for itself
+    if (underWay.has(about)) continue; // a new press may have made this, and looks for itself
     if (found === null) {
       if (steadyNow() - doubt.since > LONGEST_WORK_MS) forget(about);
       continue;
     }
-    // A form that stands there still means what it has made: its next press corrects that.
-    const isOver = found instanceof ApiError || (corrects && !twice);
+    // If the form is still open, its next press is about the same thing, and corrects it.
+    const isOver = found instanceof ApiError || (corrects && !duplicates);
     if (isOver) doubts.delete(about);
     else doubt.toldAt = steadyNow();
     keepDoubt(about, null);
-    const went = twice && !corrects ? t('api.done_before') : t('api.went_through');
-    toast(found instanceof ApiError ? errText(found) : went);
+    const success = duplicates && !corrects ? t('api.done_before') : t('api.went_through');
+    toast(found instanceof ApiError ? errText(found) : success);
     return tellDoubt();
   }
-}
-
-function openDoubt(about: string): Doubt | undefined {
-  const doubt = doubts.get(about);
-  const isOver = doubt?.toldAt !== undefined && steadyNow() - doubt.toldAt > REMEMBERED_MS;
-  if (isOver) doubts.delete(about);
-  return isOver ? undefined : doubt;
 }
 
 async function press<Name extends DoubtfulCall, Before, Made>(
@@ -93,46 +130,33 @@ async function press<Name extends DoubtfulCall, Before, Made>(
 ): Promise<AnswerOf<Name> | Made> {
   const { about } = deed;
   const session = getToken();
-  const look = async (before: Before, sent: readonly Given<Name>[], isOwn: boolean) => {
-    if (getToken() !== session) throw unclear();
-    try {
-      return await deed.made(before, sent, isOwn);
-    } catch (error) {
-      const isTold = isUnclear(error) || (isRefusal(error) && error.status !== 429);
-      if (!isTold) throw error;
-      forget(about); // the look was refused, not the call: the user decides from here on
-      throw unclear();
-    }
-  };
-  const take = (found: Made | ApiError): Made => {
-    forget(about);
-    if (found instanceof ApiError) throw found;
-    return found;
-  };
+  const look = lookFor(deed);
 
-  const closedOver = deed.spends && !doubts.has(about) ? keptDoubt(about) : undefined;
-  const earlier = openDoubt(about) ?? closedOver;
+  // 1. Look for an earlier try.
+  const earlier = openDoubt(deed);
   const tried = (earlier?.sent ?? []) as readonly Given<Name>[];
   if (earlier) {
     const lookForEarlier = () => look(earlier.before as Before, tried, false);
-    let late = await time.within(lookForEarlier());
-    if (late === null && deed.twice && !earlier.wasSought)
-      late = await toastWhile(t('api.looking_up'), lookUp(lookForEarlier, deed, time));
-    if (late !== null) {
-      const found = take(late);
+    const found = await findEarlier(lookForEarlier, earlier, deed, time);
+    if (found !== null) {
+      const made = settle(about, found);
       if (!deed.corrects) throw doneBefore();
-      return found;
+      return made;
     }
   }
+
+  // 2. Note how things stand.
   const before = await time.within(deed.before());
   if (getToken() !== session) throw unclear();
-  const lookForOwn = () => look(before, [given], true);
   const doubt: Doubt = {
     before: earlier?.before ?? before,
     sent: [...tried, given],
     since: steadyNow(),
   };
-  time.send();
+  const lookForOwn = () => look(before, [given], true);
+
+  // 3. Send.
+  time.markSent();
   if (deed.spends) keepDoubt(about, doubt);
   try {
     const longestSilence = deed.light && LIGHT_SILENCE_MS;
@@ -142,32 +166,34 @@ async function press<Name extends DoubtfulCall, Before, Made>(
   } catch (error) {
     if (getToken() !== session) throw unclear();
     if (isAnswer(error)) {
-      // Browsers send a call again by themselves when its connection ends: this may be what the second one was told.
-      const own = await inTime(lookForOwn(), SHORT_LOOK_MS).catch(() => null);
-      if (own !== null) return take(own);
+      // 4. Refused: was it the browser's second try? When a connection ends, browsers send a call again by themselves.
+      const found = await inTime(lookForOwn(), SHORT_LOOK_MS).catch(() => null);
+      if (found !== null) return settle(about, found);
       if (deed.spends) keepDoubt(about, doubts.get(about) ?? null);
       throw error;
     }
   }
+
+  // 5. No answer: look for what it has made, then keep following.
   doubts.set(about, doubt);
-  const settle = async () => {
+  const findOwn = async () => {
     const found = await lookUp(lookForOwn, deed, time);
     doubt.wasSought = !time.isOver();
     if (found === null) throw unclear();
-    return take(found);
+    return settle(about, found);
   };
-  return saying(settle()).finally(
+  return announceCheck(findOwn()).finally(
     () => void follow(about, doubt, () => look(before, [given], false), deed),
   );
 }
 
 /**
- * Sends what must not be done twice. When its answer is lost, this finds out what became of it:
- * - It succeeds only when what this press has sent is found, new since then and alike in all that can be seen of it.
- * - It says "not done" only of what has never left the device; a refusal is thrown as it came.
- * - What an earlier press has sent, and is found by this one, fails with "done before": nothing else is sent.
- * - Otherwise nobody knows ("unclear"), since the server may still be at work. That is told after a minute at the latest;
- *   the next press looks again before it sends anything.
+ * Sends a call that must not be done twice. If its answer is lost, this finds out what became of it:
+ * - It succeeds only if it finds what this press has sent: new since then, and alike in all that can be seen.
+ * - It fails with "not done" only if the call never left the device. A refusal is thrown as it came.
+ * - If it finds what an earlier press has sent, it fails with "done before" and sends nothing.
+ * - Otherwise it fails with "unclear" after a minute at the latest, since the server may still be at work. The next
+ *   press looks again before it sends anything.
  */
 export async function once<Name extends DoubtfulCall, Before, Made>(
   name: Name,
@@ -181,7 +207,7 @@ export async function once<Name extends DoubtfulCall, Before, Made>(
   const afterEarlier = async () => {
     if (!earlier) return press(name, given, deed, time);
     const first = earlier.outcome as Promise<AnswerOf<Name> | Made>;
-    // Whoever left while it was looked up, and presses again, has to be told anew what takes so long.
+    // The notice of the first check went with its screen: the user has to hear again why it takes so long.
     const answer = doubts.has(about) ? toastWhile(t('api.looking_up'), first) : first;
     if (earlier.content === content) return answer;
     const failure = await answer.then(

@@ -2,16 +2,16 @@ import { ApiError } from '../api-error';
 import type { Deed } from '../deeds';
 import { isUnclear, LONGEST_PRESS_MS, pause, unclear } from '../until-heard';
 
-/** Whoever votes or forwards is held no longer than this once the call has failed. */
+/** How long a vote or a forwarded message is looked for after its call has failed. */
 const LONGEST_LIGHT_MS = 5_000;
-/** Between the looks for what became of a call; the server may still be at work on what stands there twice. */
+/** The pauses before each look. What a second call would duplicate is looked for longer: the server may still be at work. */
 const PAUSES_MS = [500, 1_000, 1_500];
 const LONG_PAUSES_MS = [...PAUSES_MS, 2_000, 3_000, 4_000, 4_000, 4_000];
 
-/** It never left the device: whoever sent it may do so again. */
+/** The call never left the device, so it can safely be sent again. */
 const notDone = () => new ApiError(0, 'not_done');
 
-/** Ends a wait in time: what would have followed is never begun. */
+/** Ends a press in time, with "not done" or "unclear": what would have followed is never begun. */
 export function limit(ms = LONGEST_PRESS_MS) {
   let isOver = false;
   let isSent = false;
@@ -26,8 +26,8 @@ export function limit(ms = LONGEST_PRESS_MS) {
     isOver: () => isOver,
     within: <Answer>(work: Answer | Promise<Answer>) => Promise.race([work, over]),
     lift: () => clearTimeout(timer),
-    /** From now on nobody knows what becomes of it. */
-    send: () => {
+    /** Call this before sending: from then on, a press that ends has an unknown result. */
+    markSent: () => {
       isSent = true;
     },
   };
@@ -37,15 +37,15 @@ export type Limit = ReturnType<typeof limit>;
 const isCutOff = (error: unknown) => error instanceof ApiError && error.code === 'offline';
 
 export type Look<Made> = () => Promise<Made | ApiError | null>;
-export type Kind = Pick<Deed<unknown, unknown>, 'corrects' | 'twice' | 'light'>;
+export type Kind = Pick<Deed<unknown, unknown>, 'corrects' | 'duplicates' | 'light'>;
 
-/** Looks until something is found, or (null) until nobody should wait any longer. */
+/** Looks again and again until something is found; null once the user has waited long enough. */
 async function search<Made>(
   look: Look<Made>,
-  { twice, light }: Kind,
+  { duplicates, light }: Kind,
   isOver: () => boolean,
 ): Promise<Made | ApiError | null> {
-  const pauses = twice && !light ? LONG_PAUSES_MS : PAUSES_MS;
+  const pauses = duplicates && !light ? LONG_PAUSES_MS : PAUSES_MS;
   for (let turn = 0; !isOver(); turn += 1) {
     await pause(pauses[turn] ?? pauses.at(-1)!);
     const isLast = turn >= pauses.length - 1;
@@ -60,16 +60,16 @@ async function search<Made>(
   return null;
 }
 
-/** Looks for what became of a call that got no answer, for as long as somebody may wait for it. */
+/** Looks for what a call without an answer has made, for as long as the user may have to wait. */
 export async function lookUp<Made>(
   look: Look<Made>,
   kind: Kind,
   time: Limit,
 ): Promise<Made | ApiError | null> {
-  time.send();
+  time.markSent();
   if (!kind.light) return time.within(search(look, kind, time.isOver));
   const brief = limit(LONGEST_LIGHT_MS);
-  brief.send();
+  brief.markSent();
   try {
     return await time.within(brief.within(search(look, kind, brief.isOver)));
   } finally {

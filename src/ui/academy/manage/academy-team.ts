@@ -72,7 +72,7 @@ function addCoach(academy: string, draft: CoachDraft) {
     {
       about: `instructor of ${academy}`,
       corrects: true,
-      twice: true,
+      duplicates: true,
       before: async () => (await staffOf(academy)).map(({ id }) => id),
       made: async (before, sent) => {
         const addresses = sent.map(({ body }) => addressOf(body));

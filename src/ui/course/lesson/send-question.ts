@@ -21,7 +21,7 @@ export const sendQuestion = (lesson: Lesson, question: Question, form: number) =
     {
       about: `question ${form} on ${lesson.id}`,
       corrects: true,
-      twice: true,
+      duplicates: true,
       before: async () => (await historyPage(lesson.chat_id)).messages.at(-1)?.seq ?? 0,
       made: async (before) => {
         const posted = await findPosted(

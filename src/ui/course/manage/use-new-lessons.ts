@@ -70,7 +70,7 @@ export function useNewLessons(chatId: string) {
       {
         about: `lessons of ${chatId}`,
         corrects: true,
-        twice: true,
+        duplicates: true,
         before: lessonIds,
         made: async (before) => {
           const [found] = (await settle([draft], before)).made;
@@ -98,7 +98,7 @@ export function useNewLessons(chatId: string) {
       {
         about: `lessons of ${chatId}`,
         corrects: true,
-        twice: true,
+        duplicates: true,
         before: lessonIds,
         made: async (before) => {
           body.lessons = (await settle(lessons, before)).missing;
