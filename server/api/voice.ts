@@ -56,6 +56,11 @@ const incoming = (world: World, call: VoiceCall): IncomingCallRecord => ({
   from: { name: world.accounts.get(call.from)?.name ?? '' },
 });
 
+export const roomMeeting = (chat: Chat): string => `${chat.id} ${chat.roomStartedAt}`;
+
+export const roomToken = (world: World, chat: Chat, account: string, isHost: boolean): string =>
+  ticketFor(world, { meeting: roomMeeting(chat), account, isHost });
+
 const tellRoom = (world: World, chat: Chat) => {
   world.hub.inChat(chat.id, () => ({ type: 'room', room: chat.room }));
   for (const account of chat.members.keys())
@@ -115,9 +120,7 @@ export const voiceRoutes = [
   route('POST', '/chats/:id/room/join', {}, ({ world, me, at }) => {
     const { chat, member } = liveRoom(world, at.id, me);
     const isHost = member.role === 'owner';
-    const meeting = `${chat.id} ${chat.roomStartedAt}`;
-    const token = ticketFor(world, { meeting, account: me, isHost });
-    return { role: isHost ? 'host' : 'listener', token };
+    return { role: isHost ? 'host' : 'listener', token: roomToken(world, chat, me, isHost) };
   }),
 
   route(

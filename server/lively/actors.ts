@@ -1,32 +1,58 @@
 import { clearInterval, setInterval } from 'node:timers';
 import { WebSocket } from 'ws';
-import { canPost, supportIsOpen } from '../access';
+import { supportIsOpen } from '../access';
+import { checkRight } from '../api/message';
 import { setReaction } from '../api/reaction';
 import { isInCall, ring } from '../api/voice';
 import { ticketFor } from '../meetings';
 import { changed, post } from '../posting';
 import { type Chat, lastMessage, type Message, type World } from '../world';
-import { languageOf } from './cast';
-import { ANSWERS, DIALOGUES, type Language } from './dialogues';
+import { isGuest, languageIn, speaksIn } from './cast';
+import { ANSWERS, talksIn } from './dialogues';
+import { type Audience, newAudience } from './voice-room';
 
 const BEAT_MS = 1000;
 const ASKS_FOR_CALL = /call me|appelle-moi|llámame|اتصل بي/i;
 const CALL_MS = 60_000;
+/** So many members come to a voice room. */
+const IN_ROOM = 4;
+/** A talk isn't repeated within so many messages, about two screens. */
+const LATEST = 20;
 const any = <T>(items: readonly T[]): T => items[Math.floor(Math.random() * items.length)]!;
 
 /** Members live their lives: they answer those who are signed in, talk among themselves, and react. */
 export function startActors(world: World): () => void {
-  const due: { at: number; act: () => void }[] = [];
+  let due: { at: number; chat: Chat; account: string; act: () => void }[] = [];
+  let phones: { caller: string; until: number; line: WebSocket }[] = [];
+  const rooms = new Map<Chat, Audience>();
   const answered = new Set<Message>();
-  const later = (ms: number, act: () => void) => due.push({ at: world.now() + ms, act });
-  const guests = () =>
-    new Set([...world.sessions.values()].filter((s) => !s.ended).map((s) => s.account));
-  /** Those who may write here and whom nobody plays. */
-  const locals = (chat: Chat) => {
-    const real = guests();
-    const writers = [...chat.members.values()].filter((member) => canPost(world, chat, member));
-    return writers.filter(({ account }) => account !== chat.bot && !real.has(account));
-  };
+  const start = world.now();
+
+  const isSignedIn = (account: string) =>
+    [...world.sessions.values()].some((session) => session.account === account && !session.ended);
+  const isPlayed = (chat: Chat, account: string) =>
+    chat.members.has(account) && !isSignedIn(account);
+
+  /** Leaves out the guests where others can speak: a newcomer may sign in as them next and find texts not their own. */
+  function playedIn(chat: Chat): string[] {
+    const all = [...chat.members.keys()].filter((id) => id !== chat.bot && isPlayed(chat, id));
+    const locals = all.filter((id) => !isGuest(id));
+    return locals.length > 0 ? locals : all;
+  }
+  const nativesIn = (chat: Chat) => playedIn(chat).filter((id) => speaksIn(chat, id));
+
+  /** Acts for the member after a while, unless they sign in or leave before. */
+  const later = (ms: number, chat: Chat, account: string, act: () => void) =>
+    due.push({ at: world.now() + ms, chat, account, act });
+
+  function mayWrite(chat: Chat, account: string): boolean {
+    try {
+      checkRight(world, chat, chat.members.get(account)!, 'text', '');
+      return true;
+    } catch {
+      return false;
+    }
+  }
 
   /** Somebody types for a while, then the text is there. */
   function say(
@@ -37,73 +63,103 @@ export function startActors(world: World): () => void {
     replyTo: number | null = null,
   ) {
     const name = world.accounts.get(sender)?.name ?? '';
+    const saying = (ms: number, act: () => void) =>
+      later(ms, chat, sender, () => mayWrite(chat, sender) && act());
     for (let ms = wait; ms < wait + 4000; ms += 2500)
-      later(ms, () => world.hub.inChat(chat.id, () => ({ type: 'typing', user: { name } })));
-    later(wait + 4500, () => {
-      if (chat.members.has(sender)) post(world, chat, { sender, text, replyTo });
+      saying(ms, () => world.hub.inChat(chat.id, () => ({ type: 'typing', user: { name } })));
+    saying(wait + 4500, () => {
+      chat.members.get(sender)!.lastSentAt = world.now();
+      post(world, chat, { sender, text, replyTo });
     });
   }
 
+  function react(chat: Chat, account: string, message: Message) {
+    const { mode, allowed } = chat.reactions;
+    if (mode === 'none' || message.kind === 'deleted') return;
+    setReaction(message, account, mode === 'some' ? any(allowed) : '❤️');
+    changed(world, chat, message);
+  }
+
   /** Rings the other one of a direct chat, and waits in the meeting for a while. Whoever is busy isn't rung. */
-  function callBack(chat: Chat, account: string) {
+  function callBack(chat: Chat, caller: string) {
     const isBusy = [...chat.members.keys()].some((id) => isInCall(world, id));
     if (isBusy) return;
-    const { id } = ring(world, chat, account);
-    const phone = new WebSocket(ticketFor(world, { meeting: id, account, isHost: false }));
-    later(CALL_MS, () => phone.close());
+    const { id } = ring(world, chat, caller);
+    const line = new WebSocket(ticketFor(world, { meeting: id, account: caller, isHost: false }));
+    line.on('error', () => undefined);
+    phones.push({ caller, until: world.now() + CALL_MS, line });
   }
 
   function answer(chat: Chat, message: Message) {
     answered.add(message);
-    const others = locals(chat);
+    const others = playedIn(chat);
     if (others.length === 0 || (chat.support && !supportIsOpen(world, chat))) return;
     if (chat.kind === 'dm' && ASKS_FOR_CALL.test(message.text))
-      return void later(1500, () => callBack(chat, others[0]!.account));
+      return void later(1500, chat, others[0]!, () => callBack(chat, others[0]!));
     if (message.askBot && chat.bot !== null)
       return say(chat, chat.bot, 'سؤال جيد! ستجد الجواب في الرسالة المثبتة.', 500, message.seq);
-    const asked = [...message.mentions.keys()].find((id) => others.some((m) => m.account === id));
-    const sender = asked ?? any(others).account;
-    if (Math.random() < 0.4)
-      later(1500, () => {
-        setReaction(
-          message,
-          sender,
-          chat.reactions.mode === 'some' ? any(chat.reactions.allowed) : '❤️',
-        );
-        changed(world, chat, message);
-      });
+    const asked = [...message.mentions.keys()].find((id) => id !== chat.bot && isPlayed(chat, id));
+    const natives = nativesIn(chat);
+    const sender = asked ?? any(natives.length > 0 ? natives : others);
+    if (Math.random() < 0.4) later(1500, chat, sender, () => react(chat, sender, message));
+    if (chat.format === 'channel') return;
     const reply = asked !== undefined || Math.random() < 0.3 ? message.seq : null;
-    say(chat, sender, any(ANSWERS[languageOf(sender)]), 1500 + Math.random() * 3000, reply);
+    const text = any(ANSWERS[languageIn(chat, sender)]);
+    say(chat, sender, text, 1500 + Math.random() * 3000, reply);
   }
 
   function chatter(chat: Chat) {
-    const others = locals(chat);
-    if (others.length < 2) return;
-    const language: Language = languageOf(any(others).account);
-    const speakers = others.filter(({ account }) => languageOf(account) === language);
-    any(DIALOGUES[language])
+    const natives = nativesIn(chat).filter((id) => mayWrite(chat, id));
+    if (natives.length < 2 || due.some((deed) => deed.chat === chat)) return;
+    const latest = chat.messages.slice(-LATEST).map(({ text }) => text);
+    const talks = talksIn(chat, languageIn(chat, natives[0]!)).filter(
+      ([line]) => !latest.includes(line!),
+    );
+    if (talks.length === 0) return;
+    const first = Math.floor(Math.random() * natives.length);
+    any(talks)
       .slice(0, 3)
-      .forEach((text, i) => say(chat, speakers[i % speakers.length]!.account, text, i * 9000));
+      .forEach((text, i) => say(chat, natives[(first + i) % natives.length]!, text, i * 9000));
+  }
+
+  /** Members come to a live voice room, its owner first. */
+  function fillRoom(chat: Chat) {
+    const audience = rooms.get(chat) ?? newAudience(world, chat);
+    rooms.set(chat, audience);
+    const owner = isPlayed(chat, chat.createdBy) ? [chat.createdBy] : [];
+    const people = [...new Set([...owner, ...nativesIn(chat)])];
+    audience.keep(chat.room ? people.slice(0, IN_ROOM) : []);
+  }
+
+  function endCalls(isOver: (phone: (typeof phones)[number]) => boolean) {
+    for (const { line } of phones.filter(isOver)) line.close();
+    phones = phones.filter((phone) => !isOver(phone));
   }
 
   const beat = setInterval(() => {
     const now = world.now();
-    for (const entry of due.splice(0))
-      if (entry.at <= now) entry.act();
-      else due.push(entry);
-    const real = guests();
+    const ready = due.filter(({ at }) => at <= now);
+    due = due.filter(({ at }) => at > now);
+    for (const { chat, account, act } of ready) if (isPlayed(chat, account)) act();
+    endCalls(({ caller, until }) => until <= now || isSignedIn(caller));
+    for (const chat of world.chats.values()) if (chat.room || rooms.has(chat)) fillRoom(chat);
     const lively = [...world.chats.values()].filter(
-      (chat) => chat.kind !== 'saved' && [...chat.members.keys()].some((id) => real.has(id)),
+      (chat) => chat.kind !== 'saved' && [...chat.members.keys()].some(isSignedIn),
     );
     for (const chat of lively) {
       const last = lastMessage(chat);
-      if (!last || last.kind === 'system' || last.createdAt < now - 60_000) continue;
-      if (real.has(last.sender) && !answered.has(last)) answer(chat, last);
+      if (!last || last.kind === 'system' || last.createdAt <= Math.max(start, now - 60_000))
+        continue;
+      if (isSignedIn(last.sender) && !answered.has(last)) answer(chat, last);
     }
     const groups = lively.filter(
       (chat) => !chat.support && chat.kind !== 'dm' && chat.format === 'group',
     );
     if (groups.length > 0 && Math.random() < 1 / 40) chatter(any(groups));
   }, BEAT_MS);
-  return () => clearInterval(beat);
+  return () => {
+    clearInterval(beat);
+    endCalls(() => true);
+    for (const audience of rooms.values()) audience.keep([]);
+  };
 }

@@ -1,3 +1,4 @@
+import type { Chat } from '../world';
 import type { Language } from './dialogues';
 
 /** Who can sign in for a look around; every address has the same fixed code. */
@@ -36,8 +37,18 @@ export const PEOPLE: [id: string, name: string, username: string, language: Lang
   ['u_pilar', 'Pilar', 'pilar_cocina', 'es'],
 ];
 
-export const languageOf = (account: string): Language =>
-  PEOPLE.find(([id]) => id === account)?.[3] ?? 'ar';
+export const isGuest = (account: string): boolean =>
+  PEOPLE.some(([id, name]) => id === account && GUESTS.some((guest) => guest.name === name));
+
+const languageOf = (account: string): Language | undefined =>
+  PEOPLE.find(([id]) => id === account)?.[3];
+
+/** The language of the chat's owner, or of the member in a support chat; else that of the given account. */
+export const languageIn = (chat: Chat, account: string): Language =>
+  languageOf(chat.support?.student ?? chat.createdBy) ?? languageOf(account) ?? 'en';
+
+export const speaksIn = (chat: Chat, account: string): boolean =>
+  (languageOf(account) ?? languageIn(chat, account)) === languageIn(chat, account);
 
 export const speakers = (language: Language) =>
   PEOPLE.filter(([, , , spoken]) => spoken === language).map(([id]) => id);

@@ -1,11 +1,12 @@
 import fs from 'node:fs';
 import type { MessageMediaRecord } from '../../src/lib/records';
+import { canPost } from '../access';
 import { storeFile } from '../api/media';
 import { newPoll } from '../api/poll';
 import { type Draft, store } from '../posting';
 import { type Chat, type Member, newMember, type Poll, type World } from '../world';
 import { speakers } from './cast';
-import { DIALOGUES, type Language } from './dialogues';
+import { type Language, talksIn } from './dialogues';
 import { badge, landscape, pdf, voiceNote, waveform } from './drawing';
 
 export const MINUTE = 60_000;
@@ -99,17 +100,22 @@ export function talk(
   count: number,
   { quietFor = 4 * MINUTE, slower = 1, holds }: Talk = {},
 ) {
-  const random = dice(chat.id.length * 7919 + count);
-  const ids = speakers(language).filter((id) => chat.members.has(id));
+  const letters = Buffer.from(chat.id);
+  const random = dice(letters.reduce((sum, letter) => (sum * 31 + letter) % 1_000_003, count));
+  const writers = [...chat.members.values()]
+    .filter((member) => canPost(world, chat, member))
+    .map(({ account }) => account);
+  const ids =
+    chat.kind === 'dm' ? writers : writers.filter((id) => speakers(language).includes(id));
   const pause = () => random() * (random() < 0.7 ? 3 : 14) * HOUR * slower;
   const rows: { text: string; sender: string; gap: number; answers: boolean }[] = [];
   let deck: (readonly string[])[] = [];
   while (rows.length < count) {
-    if (deck.length === 0) deck = [...DIALOGUES[language]].sort(() => random() - 0.5);
+    if (deck.length === 0) deck = [...talksIn(chat, language)].sort(() => random() - 0.5);
     const lines = deck.pop()!;
     const first = Math.floor(random() * ids.length);
     lines.forEach((text, i) => {
-      const sender = ids[(first + (i % 3)) % ids.length]!;
+      const sender = ids[(first + (i % Math.min(3, ids.length))) % ids.length]!;
       const gap = i === 0 ? pause() : 15_000 + random() * 4 * MINUTE;
       rows.push({ text, sender, gap, answers: i > 0 && random() < 0.12 });
     });

@@ -35,5 +35,5 @@ export function advertising(world: World) {
       createdAt: world.now() - (i * 9 + 1) * DAY,
     }),
   );
-  bookInWallet(world, 'u_sam', { kind: 'Top-up', amount: dollars(60), at: world.now() - DAY });
+  bookInWallet(world, 'u_sam', { kind: 'free', amount: dollars(60), at: world.now() - DAY });
 }

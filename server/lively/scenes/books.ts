@@ -92,7 +92,7 @@ export function books(world: World, longAgo: number) {
         ),
       ),
     ],
-    [30, 'u_lucia', 'Ya lo he terminado, ¡qué final!'],
+    [30, 'u_lucia', 'Just finished it. What an ending!'],
   ]);
   leaveUnread(chat, { u_sam: 3 });
 }

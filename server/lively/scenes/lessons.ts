@@ -29,7 +29,10 @@ function linkedFilm(world: World, chat: Chat): string {
 }
 
 function technicalAnalysis(world: World, chat: Chat) {
-  courseOf(world, chat).about = 'من أول شمعة إلى خطة تداول كاملة، بأمثلة من السوق.';
+  Object.assign(courseOf(world, chat), {
+    title: 'من الشمعة إلى الخطة',
+    about: 'من أول شمعة إلى خطة تداول كاملة، بأمثلة من السوق.',
+  });
   const first = 'الأساسيات';
   const second = 'الأنماط';
   const lessons: (Partial<Lesson> & Pick<Lesson, 'id' | 'title'>)[] = [
@@ -51,7 +54,7 @@ function technicalAnalysis(world: World, chat: Chat) {
     { id: 'ls_flags', title: 'الأعلام والمثلثات', section: second, about: 'أنماط الاستمرار.' },
     {
       id: 'ls_link',
-      title: 'A live session, recorded: reading the opening hour of a very long trading day',
+      title: 'تسجيل البث المباشر: قراءة ساعة الافتتاح في يوم تداول طويل جدًا',
       section: second,
       source: 'link',
       source_url: linkedFilm(world, chat),
