@@ -120,11 +120,17 @@ test('a withdrawal that is settled already isn’t asked about any longer', asyn
   const transferTo = (name: string) =>
     page.getByRole('button', { name: `Confirm transfer completed: ${name}` });
 
-  await loseOneAnswer(page, '**/admin/payouts/*');
+  let liftDelay = () => {};
+  await loseOneAnswer(page, '**/admin/payouts/*', () => {
+    server.hold('GET /admin/payouts').release(); // the look for what became of it
+    liftDelay = server.delay('GET /admin/payouts', 20_000); // the list comes late
+  });
   await transferTo('Ann').click();
   await confirm.click();
-  await expect(page.getByText('This has been decided, by you or by somebody else')).toBeVisible();
+  await expect(page.getByText('This has been decided, by you or').first()).toBeVisible();
   await expect(confirm).toHaveCount(0);
+  liftDelay();
+  await page.reload();
   await expect(transferTo('Ann')).toHaveCount(0);
 
   // A colleague confirms the same transfer: both may have paid.

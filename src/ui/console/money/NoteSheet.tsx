@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { t } from '@/i18n';
+import { isSettledAlready } from '@/lib/error-texts';
 import { toast, useToast } from '@/lib/toast';
 import { Button, Input, Sheet, SheetTitle, useChange } from '../../kit';
 import { sheetBody } from '../../money/sheet-body';
@@ -47,6 +48,10 @@ export function NoteSheet({ asked, isSettled, onClose, reload }: NoteSheetProps)
         write(key, '');
         onClose();
         outcome.done(answer, stays);
+      },
+      failed: (error, stays) => {
+        outcome.failed(error, stays);
+        if (isSettledAlready(error)) onClose();
       },
     });
   return (
