@@ -141,11 +141,11 @@ test('a poll that is posted while somebody calls leaves the call where it is', a
   for (const [name, text] of Object.entries(texts))
     await bob.getByRole('textbox', { name, exact: true }).fill(text);
   const held = server.hold('POST /chats/:id/polls');
+  const isAnswered = bob.waitForResponse(/\/polls$/);
   await button(bob, 'Post poll').click();
   await held.arrived;
   const ann = await annCalls(server);
   await expect(button(bob, answer)).toBeVisible();
-  const isAnswered = bob.waitForResponse(/\/polls$/);
   held.release();
   await isAnswered;
   await button(bob, answer).click();

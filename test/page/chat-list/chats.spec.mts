@@ -148,16 +148,17 @@ test.describe('with a finger', () => {
     for (let i = 0; i < 30; i += 1) server.join(`chat${i}`, 'ann');
     await open('/chats');
     await expect(page.getByRole('button', { name: /^chat/ }).first()).toBeVisible();
-    await expect.poll(() => server.world.hub.isOpen('u_ann')).toBe(true);
-    await page.waitForTimeout(1000); // until all that the start asks for is there
-    const asked: string[] = [];
-    page.on('request', (request) => asked.push(new URL(request.url()).pathname));
-    await drag(page, { x: 195, y: 300 }, { y: -200 });
-    await drag(page, { x: 195, y: 300 }, { y: 150 });
-    expect(asked).not.toContain('/api/sync');
+    const asked = () => server.seen('GET /sync').length;
+    await expect(async () => {
+      const before = asked(); // by the start, which may go on
+      await drag(page, { x: 195, y: 300 }, { y: -200 });
+      await drag(page, { x: 195, y: 300 }, { y: 150 });
+      expect(asked()).toBe(before);
+    }).toPass();
+    const before = asked();
     await drag(page, { x: 195, y: 300 }, { y: 200 });
     await drag(page, { x: 195, y: 300 }, { y: 200 });
-    await expect.poll(() => asked).toContain('/api/sync');
+    await expect.poll(asked).toBeGreaterThan(before);
     await expect(page).toHaveURL(/\/chats$/);
   });
 });

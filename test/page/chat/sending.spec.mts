@@ -70,21 +70,30 @@ test('photos, a video and a file reach another browser', async ({
 
 test('whoever closes the page before their photos are safe is asked', async ({ page, open }) => {
   await open('/chat/lobby');
-  const large = [1, 2, 3, 4, 5, 6].map((seed) => ({
-    ...photo(seed, `${seed}.png`),
-    buffer: Buffer.from(landscape(seed, 2_000, 1_500)),
-  }));
-  await attach(page, null, en['chat.photoFromGalleryId'], large);
-  await expect(field(page)).toBeVisible();
+  await page.evaluate(() => {
+    // The disk takes no copy of them until the test lets it.
+    const disk = FileSystemFileHandle.prototype;
+    const { createWritable } = disk;
+    const isFree = new Promise<void>((free) => Object.assign(window, { freeDisk: free }));
+    disk.createWritable = async function (...options) {
+      await isFree;
+      return createWritable.apply(this, options);
+    };
+  });
+  const photos = [photo(1, 'a.png'), photo(2, 'b.png')];
+  await attach(page, null, en['chat.photoFromGalleryId'], photos);
+  const shown = page.getByRole('button', { name: /^Photo/ });
+  await expect(shown).toHaveCount(2);
   const asked = page.waitForEvent('dialog');
   void page.reload().catch(() => undefined);
   const question = await asked;
   expect(question.type()).toBe('beforeunload');
   await question.dismiss();
+  await page.evaluate('freeDisk()');
   const sent = page.getByRole('button', { name: /Photo.*, Sent,/ });
-  await expect(sent).toHaveCount(6);
+  await expect(sent).toHaveCount(2);
   await page.reload(); // without a question
-  await expect(sent).toHaveCount(6);
+  await expect(sent).toHaveCount(2);
 });
 
 test('a video doesn’t tell where it was taken', async ({ page, server, open }) => {

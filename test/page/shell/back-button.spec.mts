@@ -1,13 +1,22 @@
-import { setTimeout } from 'node:timers/promises';
 import type { Page } from '@playwright/test';
 import { expect, test } from '../app.mts';
 
 test.use({ user: 'ann' });
 
-/** Presses the browser's own button. The page may stay where it is, so its leaving can't be waited for. */
+test.beforeEach(({ page }) =>
+  page.addInitScript(() =>
+    window.navigation.addEventListener('navigate', () => console.log('navigate')),
+  ),
+);
+
+/**
+ * Presses the browser's own button, and waits until the page has heard of it: the test's next look at the page counts as
+ * a touch of it. The page may stay where it is, so its leaving can't be waited for.
+ */
 async function press(page: Page, button: 'goBack' | 'goForward') {
+  const isHeard = page.waitForEvent('console', (said) => said.text() === 'navigate');
   page[button]().catch(() => undefined);
-  await setTimeout(200); // the test's next look at the page counts as a touch of it
+  await isHeard;
 }
 
 test('back closes what is open above a screen, then leaves the screen; forward leaves at once', async ({

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { expect, test } from '../app.mts';
 import { button, en, field } from '../conversation.mts';
 
@@ -14,7 +14,8 @@ test('a chat that is pressed before its code has come opens once that is there',
 }) => {
   server.join('lobby', 'bob');
   server.write('lobby', 'ann', 'hello');
-  await page.route(SHARED, (route) => route.abort());
+  let answer = (route: Route) => route.abort();
+  await page.route(SHARED, (route) => answer(route));
   await open('/chats');
   await page.getByText('lobby', { exact: true }).click();
   const again = button(page, en['common.tryAgain']);
@@ -22,11 +23,10 @@ test('a chat that is pressed before its code has come opens once that is there',
 
   let arrive = () => {};
   const isThere = new Promise<void>((settle) => (arrive = settle));
-  await page.unroute(SHARED);
-  await page.route(SHARED, async (route) => {
+  answer = async (route) => {
     await isThere;
     await route.continue();
-  });
+  };
   await again.click();
   await expect(page.getByRole('progressbar').last()).toBeVisible();
   arrive();

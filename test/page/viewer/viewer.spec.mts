@@ -59,18 +59,21 @@ test('a link shows no picture as if the app said it, but leads to its message', 
 }) => {
   server.join('lobby', 'bob');
   server.write('lobby', 'ann', '', photo(server, 1));
+  for (let i = 0; i < 40; i += 1) server.write('lobby', 'ann', `later ${i}`);
+  server.readBy('lobby', 'bob');
   const uri = `${server.api}/m/${server.message('lobby', 1).media!.key}`;
   await open(`/viewer?${new URLSearchParams({ uri })}`);
   await expect(page).toHaveURL(/\/chats$/);
   await expect(viewer(page)).toHaveCount(0);
   await open(`/viewer?${new URLSearchParams({ uri, chat: 'lobby', seq: '1' })}`);
-  await expect(page).toHaveURL(/\/chat\/lobby\?seq=1$/);
+  await expect(photos(page).last()).toBeInViewport();
+  await expect(page).toHaveURL(/\/chat\/lobby$/);
 
-  await photos(page).first().click();
+  await photos(page).last().click();
   await expect(viewer(page)).toBeVisible();
   await page.reload();
-  await expect(page).toHaveURL(/\/chat\/lobby\?seq=1$/);
-  await expect(photos(page).first()).toBeVisible();
+  await expect(photos(page).last()).toBeInViewport();
+  await expect(viewer(page)).toHaveCount(0);
 });
 
 test('a refused forwarding leaves the focus where it was, and Escape closes the list alone', async ({
