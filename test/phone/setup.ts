@@ -66,6 +66,12 @@ globalThis.setTimeout = clock;
 // So nothing is wrong with a change that comes while no act() is under way.
 beforeEach(() => Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false }));
 
+// Nothing has a height here: a timeline looks for its place in vain, and the list's library warns of that.
+const { warn } = console;
+console.warn = (...said: unknown[]) => {
+  if (!String(said[0]).includes('bootstrap initial scroll aborted')) warn(...said);
+};
+
 // A wait costs nothing when it succeeds.
 native.configure({ asyncUtilTimeout: 60_000 });
 
