@@ -28,7 +28,7 @@ export const isLive = (server: LocalServer, name: string, chat: string): Promise
 export async function watchForText(part: Locator, text: string): Promise<() => Promise<void>> {
   await part.evaluate((element, wanted) => {
     const look = () => {
-      if (element.textContent?.includes(wanted)) Object.assign(element, { hasShown: true });
+      if (element.textContent?.includes(wanted)) Object.assign(element, { [wanted]: true });
     };
     new MutationObserver(look).observe(element, {
       subtree: true,
@@ -36,11 +36,22 @@ export async function watchForText(part: Locator, text: string): Promise<() => P
       characterData: true,
     });
   }, text);
-  return () => expect.poll(() => part.evaluate((element) => 'hasShown' in element)).toBe(true);
+  return () =>
+    expect.poll(() => part.evaluate((element, wanted) => wanted in element, text)).toBe(true);
 }
 
 /** What has opened is read first: a tap at once would count as the second one of a double tap. */
 export const toRead = (page: Page): Promise<void> => page.waitForTimeout(450);
+
+/**
+ * By keys, from the list of chats. Its first rows are drawn before the list itself, and leave with the focus when that
+ * comes: then one presses again.
+ */
+export const openByKeys = (page: Page, row: Locator): Promise<void> =>
+  expect(async () => {
+    if (page.url().endsWith('/chats')) await row.press('Enter', { timeout: 500 });
+    await expect(page).toHaveURL(/\/chat\//, { timeout: 2_000 });
+  }).toPass();
 
 export async function write(page: Page, text: string): Promise<void> {
   await field(page).fill(text);

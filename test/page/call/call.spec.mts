@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { WebSocket } from 'ws';
 import type { LocalServer } from '../../../server/index';
 import { ticketFor } from '../../../server/meetings';
-import { button, en } from '../conversation.mts';
+import { button, en, watchForText } from '../conversation.mts';
 import { expect, microphones, test } from '../people.mts';
 
 const answer = en['call.answerCall'];
@@ -46,8 +46,9 @@ test('a call is answered, heard and ended; the next one comes in at once', async
     .poll(() => server.seen('POST /calls/:id/decline').map(({ path }) => path))
     .toEqual(['/calls/other/decline']);
 
+  const isOver = await watchForText(bob.locator('body'), en['call.callEndedCall']);
   first.hangUp();
-  await expect(bob.getByText(en['call.callEndedCall'])).toBeVisible();
+  await isOver();
   await expect.poll(() => microphones(bob)).toEqual({ open: 0, ever: 1 });
   await expect.poll(() => server.world.calls.get(first.id)?.state).toBe('over');
 
@@ -72,14 +73,16 @@ test('a refused call, one that can’t connect, and a screen without any', async
   await annCalls(server);
   const name = bob.getByRole('heading', { name: /^Featherstonehaugh/ });
   await expect(name).toBeInViewport({ ratio: 1 });
+  const isDeclined = await watchForText(bob.locator('body'), en['call.callDeclinedCall']);
   await button(bob, en['admin.rejectVerify']).click();
-  await expect(bob.getByText(en['call.callDeclinedCall'])).toBeVisible();
+  await isDeclined();
   await expect(bob).toHaveURL(/\/chats$/);
 
   await annCalls(server);
   server.refuse('POST /calls/:id/accept', 409, 'call_over');
+  const hasFailed = await watchForText(bob.locator('body'), en['call.couldntConnectCall']);
   await button(bob, answer).click();
-  await expect(bob.getByText(en['call.couldntConnectCall'])).toBeVisible();
+  await hasFailed();
   await expect(bob).toHaveURL(/\/chats$/);
 });
 

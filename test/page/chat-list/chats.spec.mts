@@ -174,10 +174,10 @@ test('a tap on the first rows counts, though their list is ready while it lasts'
   await page.addInitScript(delayFrames, LATE_MS);
   await page.goto('about:blank');
   await page.goto(`${server.url}/chats`, { waitUntil: 'commit' });
-  const row = page.locator('#row-lobby');
-  await row.waitFor({ state: 'attached' });
-  const { x, y } = (await row.boundingBox())!;
-  await page.mouse.move(x + 100, y + 20);
+  const isRowAt = ({ x, y }: { x: number; y: number }) =>
+    !!document.elementFromPoint(x, y)?.closest('#row-lobby');
+  await page.waitForFunction(isRowAt, { x: 200, y: 130 }, { polling: 10 });
+  await page.mouse.move(200, 130);
   await page.mouse.down();
   await page.waitForTimeout(LATE_MS);
   await page.mouse.up();

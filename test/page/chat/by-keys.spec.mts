@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from '../app.mts';
-import { button, en, field, toLatest } from '../conversation.mts';
+import { button, en, field, openByKeys, toLatest } from '../conversation.mts';
 
 test.use({ user: 'bob' });
 
@@ -15,11 +15,7 @@ test('from the list to the first unread message, on from there, to an answer and
   server.fill('lobby', ['ann'], 90, (seq) => ({ text: `number ${seq}` }));
   server.readBy('lobby', 'bob', 40);
   await open('/chats');
-  await expect(async () => {
-    await heard(page, /^lobby/).focus({ timeout: 500 });
-    await page.keyboard.press('Enter');
-    await expect(page).toHaveURL(/\/chat\/lobby/, { timeout: 2_000 });
-  }).toPass();
+  await openByKeys(page, heard(page, /^lobby/));
   await expect(heard(page, /^Ann, number 41,/)).toBeFocused();
   await page.keyboard.press('ArrowDown');
   await expect(heard(page, /number 42,/)).toBeFocused();

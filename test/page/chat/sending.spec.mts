@@ -72,12 +72,12 @@ test('whoever closes the page before their photos are safe is asked', async ({ p
   await open('/chat/lobby');
   await page.evaluate(() => {
     // The disk takes no copy of them until the test lets it.
-    const disk = FileSystemFileHandle.prototype;
-    const { createWritable } = disk;
+    const disk = FileSystemDirectoryHandle.prototype;
+    const take = Object.getOwnPropertyDescriptor(disk, 'getFileHandle')?.value;
     const isFree = new Promise<void>((free) => Object.assign(window, { freeDisk: free }));
-    disk.createWritable = async function (...options) {
+    disk.getFileHandle = async function (...file) {
       await isFree;
-      return createWritable.apply(this, options);
+      return take.apply(this, file);
     };
   });
   const photos = [photo(1, 'a.png'), photo(2, 'b.png')];

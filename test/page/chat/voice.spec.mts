@@ -86,8 +86,8 @@ test('what was thrown away, or never allowed, leaves nothing behind', async ({ p
   });
   await open('/chat/lobby');
   await button(page, record).click();
-  await toRead(page);
-  await button(page, send).click();
+  await expect(button(page, send)).toBeFocused(); // it listens
+  await page.keyboard.press('Enter'); // a tap would have to wait, and the note grows
   await expect(page.getByText(en['VoiceRecorder.recordingIsTooShortVoicerecorder'])).toBeVisible();
   await expect(field(page)).toBeVisible();
   await toRead(page);

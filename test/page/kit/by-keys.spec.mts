@@ -1,4 +1,5 @@
 import { expect, test } from '../app.mts';
+import { openByKeys } from '../conversation.mts';
 
 test.use({ user: 'ann' });
 
@@ -14,8 +15,7 @@ test('keys lead to a chat and back to its row, into the menu, and out of the sea
   }
   await open('/chats');
   const hills = page.getByRole('button', { name: /^Hills/ });
-  await hills.focus();
-  await page.keyboard.press('Enter');
+  await openByKeys(page, hills);
   await expect(page).toHaveTitle(/^Hills/);
   await expect(page.getByRole('main').getByLabel('Back')).toBeVisible();
   server.write('Harbour', 'bob', 'Its row moves up, and the one that was above goes down.');

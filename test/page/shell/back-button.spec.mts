@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import type { Page } from '@playwright/test';
 import { expect, test } from '../app.mts';
 
@@ -5,18 +6,19 @@ test.use({ user: 'ann' });
 
 test.beforeEach(({ page }) =>
   page.addInitScript(() =>
-    window.navigation.addEventListener('navigate', () => console.log('navigate')),
+    window.navigation.addEventListener('navigate', (event) => console.log(event.navigationType)),
   ),
 );
 
 /**
- * Presses the browser's own button, and waits until the page has heard of it: the test's next look at the page counts as
- * a touch of it. The page may stay where it is, so its leaving can't be waited for.
+ * Presses the browser's own button. The page may stay where it is, so its leaving can't be waited for; nor can the page be
+ * asked whether it has heard of it, as that counts as a touch of it.
  */
 async function press(page: Page, button: 'goBack' | 'goForward') {
-  const isHeard = page.waitForEvent('console', (said) => said.text() === 'navigate');
+  const isHeard = page.waitForEvent('console', (said) => said.text() === 'traverse');
   page[button]().catch(() => undefined);
   await isHeard;
+  await setTimeout(200); // until the browser knows whether the page stays
 }
 
 test('back closes what is open above a screen, then leaves the screen; forward leaves at once', async ({
