@@ -8,7 +8,7 @@ const {
   EXPO_PUBLIC_UPDATES_URL: updatesUrl,
   /** "android-play" for the store, "android-direct" for the download on the public site. */
   EXPO_PUBLIC_UPDATE_CHANNEL: updateChannel = 'android-play',
-  /** Updates are signed: an app runs none that doesn't match this certificate. */
+  /** The app runs only updates that are signed with this certificate. */
   EXPO_PUBLIC_UPDATES_CERTIFICATE: updatesCertificate,
   EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID: googleClient,
 } = process.env;
@@ -57,7 +57,7 @@ const config: ExpoConfig = {
         requestHeaders: { 'expo-channel-name': updateChannel },
         codeSigningCertificate: updatesCertificate,
         codeSigningMetadata: { keyid: 'main', alg: 'rsa-v1_5-sha256' },
-        checkAutomatically: 'ON_ERROR_RECOVERY', // the app itself asks, when it is at rest
+        checkAutomatically: 'ON_ERROR_RECOVERY', // the app checks by itself while it is idle
       }
     : { enabled: false },
   ios: {
@@ -68,28 +68,28 @@ const config: ExpoConfig = {
     associatedDomains: [`applinks:${new URL(site).host}`],
     infoPlist: {
       ITSAppUsesNonExemptEncryption: false,
-      // The meetings' library could ask for it: a store takes no app that doesn't say why.
+      // The meetings' library could ask for Bluetooth: the App Store requires a reason.
       NSBluetoothAlwaysUsageDescription: inEnglish.NSBluetoothAlwaysUsageDescription,
-      // The app stands upright; a lesson that fills the screen lies on its side.
+      // The app is portrait; only a lesson's video in full screen is landscape.
       UISupportedInterfaceOrientations: [
         'UIInterfaceOrientationPortrait',
         'UIInterfaceOrientationLandscapeLeft',
         'UIInterfaceOrientationLandscapeRight',
       ],
-      UIBackgroundModes: ['audio'], // one can go on speaking while looking at another app
+      UIBackgroundModes: ['audio'], // keeps calls going while the user is in another app
     },
   },
   android: {
     package: brand.package,
     versionCode: Number(buildNumber),
-    // Launchers cut the icon to a shape of their own, and may colour it like the others.
+    // Launchers crop the icon to their own shape and may tint it.
     adaptiveIcon: {
       foregroundImage: './assets/icon-front.png',
       monochromeImage: './assets/icon-front.png',
       backgroundColor: brand.colors.accent,
     },
-    // Asked for by libraries: to draw over other apps, to share the screen in a meeting, to find what is near, to
-    // notice screenshots.
+    // Libraries request these for what the app doesn't do: draw over other apps, share the screen,
+    // find nearby devices, detect screenshots.
     blockedPermissions: [
       'android.permission.SYSTEM_ALERT_WINDOW',
       'android.permission.READ_MEDIA_IMAGES',
@@ -144,7 +144,7 @@ const config: ExpoConfig = {
     },
   },
   plugins: [
-    // From iOS 27 on, the system ends an app that knows no scenes as it starts.
+    // iOS 27 and later end apps without scene support at launch.
     ['expo-build-properties', { ios: { enableSceneSupport: true } }],
     ['expo-router', { sitemap: false }],
     [
@@ -166,9 +166,9 @@ const config: ExpoConfig = {
     [
       'expo-notifications',
       {
-        icon: './assets/notification.png', // Android shows nothing but its outline
+        icon: './assets/notification.png', // Android shows only its outline
         color: brand.colors.accent,
-        defaultChannel: 'messages', // for what the server sends without naming one
+        defaultChannel: 'messages', // for notifications that name no channel
         mode: 'production',
       },
     ],
@@ -218,7 +218,7 @@ const config: ExpoConfig = {
   experiments: { typedRoutes: true, reactCompiler: true },
 };
 
-/** A library demands a camera on the back. Without this, the store would hide the app from devices that have none. */
+/** Lifts a library's camera requirement: the store would hide the app from devices without one. */
 const withCameraOrWithout = (app: ExpoConfig): ExpoConfig =>
   withAndroidManifest(app, ({ modResults, ...rest }) => {
     const { manifest } = AndroidConfig.Manifest.ensureToolsAvailable(modResults);
@@ -231,7 +231,7 @@ const withCameraOrWithout = (app: ExpoConfig): ExpoConfig =>
     return { ...rest, modResults };
   });
 
-/** Otherwise a new text size would begin the app anew, at its first screen. It follows by itself. */
+/** Without this, Android restarts the app when the text size changes. The app adapts by itself. */
 const withTextSize = (app: ExpoConfig): ExpoConfig =>
   withAndroidManifest(app, ({ modResults, ...rest }) => {
     const { $: activity } = AndroidConfig.Manifest.getMainActivityOrThrow(modResults);
@@ -240,7 +240,7 @@ const withTextSize = (app: ExpoConfig): ExpoConfig =>
     return { ...rest, modResults };
   });
 
-/** The activity alone is told whether Android brings it back: `modules/phone` has what follows from that. */
+/** Only the activity learns that Android restores it. `modules/phone` handles that. */
 const withPhoneActivity = (app: ExpoConfig): ExpoConfig =>
   withMainActivity(app, ({ modResults, ...rest }) => {
     const put = (before: string, now: string) => {

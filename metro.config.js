@@ -5,11 +5,11 @@ const { cutMainScript } = require('./metro/page-scripts');
 const config = getDefaultConfig(__dirname);
 config.resolver.assetExts.push('wasm', 'woff2'); // SQLite and the fonts in the page
 
-// Arabic texts as they are: escaped they would take three times the room.
+// Keeps Arabic texts unescaped: as escapes they would take three times the space.
 config.transformer.minifierConfig.output.ascii_only = false;
 
-// The page lays out right-to-left as phones do, and more: some modules of react-native-web and of Expo get our own in
-// their place.
+// Modules of react-native-web and Expo that the page replaces with its own from `src/web`, mostly
+// for right-to-left layout.
 const own = path.join(__dirname, 'src/web');
 const swap = {
   'react-native-web/dist/exports/ActivityIndicator/index.js': 'ActivityIndicator.js',
@@ -26,11 +26,14 @@ const swap = {
   'expo/internal/async-require-module.js': 'async-require.js',
   'expo-router/build/head/ExpoHead.js': 'ExpoHead.js',
 };
-/** The page opens its storage first: SQLite gets what it uses of Expo, and not React and all the rest before it. */
+/**
+ * In the page, expo-sqlite gets `expo-modules-core` instead of `expo`: the storage opens before
+ * React and the rest have loaded.
+ */
 const lighterStorage = 'expo in expo-sqlite';
 
-// What libraries bring along and the page never runs: tools for development, and the bars and lists that the app draws
-// otherwise. Our own code gets what it asks for by name.
+// Library modules that the page never runs, such as development tools and list views. Our own code
+// still gets the real module when it imports one.
 const unused = [
   'color/index.js',
   'expo/devtools.js',
@@ -81,7 +84,7 @@ config.serializer.customSerializer = async (entry, before, graph, options) => {
   return { ...written, artifacts: cutMainScript(written.artifacts, last) };
 };
 
-// Build settings are written into the files that Metro keeps: other settings need other files.
+// Metro's cached files contain the build settings, so each set of settings needs its own cache.
 config.cacheVersion = JSON.stringify(
   Object.entries(process.env)
     .filter(([name]) => name.startsWith('EXPO_PUBLIC_'))

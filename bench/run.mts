@@ -1,10 +1,10 @@
 /**
- * How quick the page is on a cheap phone's processor, beside a bare page or another build of it:
+ * Compares the page's speed on a cheap phone's processor with a bare page or another build:
  *
  *   npm run bench
  *   npm run bench -- /tmp/before   (a copy of dist/test-page from before a change)
  *
- * The two take turns, for what else runs on this machine slows both down. A single figure says nothing.
+ * The two take turns, since other work on this machine slows both. Only the ratio is meaningful.
  */
 import fs from 'node:fs';
 import { gzipSync } from 'node:zlib';
@@ -20,7 +20,7 @@ const FIGURES: Record<keyof Times, string> = {
   pagingTask: 'Rushing up the history: longest task',
 };
 
-/** Of a sorted list: 0.5 is its middle. */
+/** The value at a share of the sorted list: 0.5 gives the median. */
 const at = (share: number, list: readonly number[]) =>
   [...list].sort((a, b) => a - b)[Math.round((list.length - 1) * share)]!;
 
@@ -32,10 +32,10 @@ const sides = await Promise.all([
 try {
   const pairs: [now: Times, other: Times][] = [];
   for (let pair = 0; pair <= PAIRS; pair += 1) {
-    const first = pair % 2; // whoever comes first is slower
+    const first = pair % 2; // the first visit of a pair is slower
     const one = await sides[first]!.visit();
     const two = await sides[1 - first]!.visit();
-    if (pair > 0) pairs.push(first === 0 ? [one, two] : [two, one]); // the first visits find nothing prepared
+    if (pair > 0) pairs.push(first === 0 ? [one, two] : [two, one]); // the first pair runs without caches
   }
   const other = before === undefined ? 'bare page' : 'before';
   console.log(`${''.padEnd(40)}${'now'.padStart(9)}${other.padStart(12)}    now / ${other}`);

@@ -6,7 +6,7 @@ import { type LocalServer, startServer } from '../server/index';
 import { signIn } from '../test/page/app.mts';
 import { findBrowser } from '../test/page/browser.mts';
 
-/** The bare page shows the same chats and messages as text, read by the same SQLite: the least that the work needs. */
+/** The same chats and messages as text, read by the same SQLite: the least possible work. */
 export const BARE = 'bench/bare.html';
 
 const CHATS = 1_000;
@@ -15,13 +15,13 @@ const MESSAGES = 300;
 const ROWS = 12;
 const SCRIPTS = '_expo/static/js/web';
 
-/** Of the processor, beside the one that measures: a cheap phone. */
+/** The factor of the CPU throttling, to match a cheap phone. */
 const SLOWNESS = 4;
-/** Of a wheel, in points a second: far too fast to read. */
+/** The scroll speed in points per second: far too fast to read. */
 const FAST = 12_000;
 const STROKES = 4;
 
-/** Runs in every page, and says when something was painted: a row, and after a press a message. */
+/** Runs in every page. Logs when the first chat and, after a press, the newest message shows. */
 const watch = `
   const isSeen = (node) =>
     node && node.checkVisibility({ opacityProperty: true, visibilityProperty: true });
@@ -41,7 +41,7 @@ const watch = `
 /** What one visit took, in ms. */
 export type Times = Record<'start' | 'opening' | 'openingTask' | 'pagingTask', number>;
 
-/** One build of the page with a server and a browser profile of its own, in which the chats are stored already. */
+/** One build of the page, with its own server, and a browser profile that stores the chats. */
 export class Visits {
   private constructor(
     private readonly context: BrowserContext,
@@ -83,13 +83,13 @@ export class Visits {
     fs.rmSync(this.folder, { recursive: true, force: true });
   }
 
-  /** To the chats, into the longest of them, and up its history; in a tab of its own. */
+  /** Opens the chats in a new tab, then the longest one, and scrolls up its history. */
   async visit(): Promise<Times> {
     const page = await this.context.newPage();
     const hand = await this.context.newCDPSession(page);
     await hand.send('Emulation.setCPUThrottlingRate', { rate: SLOWNESS });
     const start = await told(page, 'row', () => page.goto(this.address, { waitUntil: 'commit' }));
-    await page.waitForTimeout(700); // until nothing else goes on
+    await page.waitForTimeout(700); // until the page is idle
 
     const trace = path.join(this.folder, 'trace.json');
     const browser = this.context.browser() as Browser;
@@ -119,7 +119,7 @@ export class Visits {
     };
   }
 
-  /** What a first visitor waits for: every file that comes before the first screen. */
+  /** The files that a first visit loads before the first screen shows. */
   async firstFiles(): Promise<string[]> {
     const stranger = await (this.context.browser() as Browser).newContext();
     const page = await stranger.newPage();
@@ -142,12 +142,12 @@ function fill(server: LocalServer): void {
   }
   server.chat('g_long', { title: 'Community with a history' });
   server.fill('g_long', ['bob', 'ann'], MESSAGES - 1, (seq) => ({ text: messageText(seq) }));
-  server.later(1_000); // the newest chat stands first
+  server.later(1_000); // puts this chat at the top
   server.write('g_long', 'bob', messageText(MESSAGES));
   server.readBy('g_long', 'ann');
 }
 
-/** What the page says it took, in ms. */
+/** Runs `work` and returns the time that the page then logs for `what`, in ms. */
 async function told(
   page: Page,
   what: 'row' | 'message',
@@ -160,7 +160,7 @@ async function told(
   return Number(line.text().slice(what.length));
 }
 
-/** From the press on the long chat, which is the newest, to its messages. */
+/** Presses the long chat, which is the newest, and returns the time until its messages show. */
 async function press(page: Page): Promise<number> {
   const row = page.getByText('Community with a history').first();
   const { x, y } = (await row.boundingBox())!;
@@ -177,7 +177,7 @@ interface TraceEvent {
   tdur?: number;
 }
 
-/** The longest piece of work between two marks, in ms of processor time: what else runs here doesn't count. */
+/** Returns the longest task between two marks in ms of CPU time, so other processes don't count. */
 function longestTasks(trace: string): (from: string, to?: string) => number {
   const { traceEvents } = JSON.parse(fs.readFileSync(trace, 'utf8')) as {
     traceEvents: TraceEvent[];

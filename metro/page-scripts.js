@@ -1,30 +1,30 @@
 /**
- * Cuts the page's main script into several: browsers read and compile them side by side. The first has all that
- * opens the storage, and runs while the others are still on their way.
+ * Splits the page's main script into several, which browsers read and compile in parallel. The
+ * first opens the storage and runs while the others still load.
  */
 const { createHash } = require('node:crypto');
 
-/** For what must be there, or the page would open slowly or not at all. */
+/** Fails the build if Metro's output has changed: the page would open slowly or not at all. */
 function found(thing, what) {
   if (thing) return thing;
   throw new Error(`metro/page-scripts.js finds no ${what}: Metro writes it in another way now`);
 }
 
-/** How many follow the first; about equal in size. */
+/** The number of scripts after the first, about equal in size. */
 const OTHERS = 3;
 
-// The page runs nearly all of its code as it opens, but browsers keep compiled only what runs while a file loads.
-// By this line they compile the rest of it as well, beside the page's own work, and keep that.
+// Browsers cache compiled code only for functions that run while a file loads. This line makes them
+// compile and cache the whole file, in the background: the page needs most of it at start.
 const COMPILE_ALL = '//# allFunctionsCalledOnLoad\n';
 
-/** A script of nothing but ASCII is read in half the time. Few of its letters are others. */
+/** Browsers read a pure ASCII script twice as fast, and few letters need an escape. */
 const escapeLetters = (script) =>
   script.replace(
     /[^\0-\x7f]/g,
     (letter) => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`,
   );
 
-/** A module's definition ends with its number and those of the modules that it may ask for. */
+/** A module's definition ends with its id and the ids of its dependencies. */
 const ENDS = /,(\d+),(\[[\d,]*\]|\{[^{}]*(?:\{[^{}]*\})?\})\);$/gm;
 
 const readEnds = (script) =>
@@ -33,14 +33,14 @@ const readEnds = (script) =>
     asks: Object.values(JSON.parse(asked)).filter(Number.isInteger),
   }));
 
-/** Everything that these modules may ask for, and themselves. */
+/** The ids of these modules and of all their dependencies, direct and indirect. */
 function reach(modules, ids) {
   const reached = new Set(ids);
   for (const id of reached) modules.get(id)?.asks.forEach((asked) => reached.add(asked));
   return reached;
 }
 
-/** Modules are numbered in the order in which they are asked for first: `last` ends those of the start. */
+/** Module ids follow the order of the first import: `last` is the last module needed at start. */
 function cut(script, last) {
   const end = script.search(/^__r\(/m);
   found(end > 0, 'line that runs a module');
@@ -68,7 +68,7 @@ function cut(script, last) {
   return [first, ...parts].map((part) => part.join('\n'));
 }
 
-/** A script as browsers are given it: a name of its own for every content, so that they may keep it for good. */
+/** The script as served. Its name has a hash of its content, so browsers may cache it forever. */
 function written(file, name, script, metadata) {
   const source = COMPILE_ALL + escapeLetters(script);
   const hash = createHash('md5').update(source).digest('hex');
@@ -76,13 +76,13 @@ function written(file, name, script, metadata) {
   return { ...file, filename, source, metadata: { ...file.metadata, ...metadata } };
 }
 
-/** Runs in the page: whoever comes by a link to a chat needs its code as soon as the rest. */
+/** Runs in the page: a chat that is opened by a link needs the shared code at once. */
 const fetchForLink = `(src)=>{
   if (!location.pathname.startsWith('/chat/')) return;
   document.head.append(Object.assign(document.createElement('script'),{src}));
 }`;
 
-/** For src/web/async-require.js: where to find what lazy subjects share, and which of them can do without it. */
+/** For async-require.js: the file that lazy subjects share, and those that don't need it. */
 function describeShared(shared, files) {
   const held = new Set(readEnds(shared.source).map(({ id }) => id));
   const needsIt = ({ source }) =>
@@ -95,8 +95,8 @@ function describeShared(shared, files) {
 }
 
 /**
- * The files of an exported page, with several in the place of the main script. What only lazy subjects share doesn't
- * come with the first picture.
+ * Returns the files of an exported page with the main script split. Code that only lazy subjects
+ * share isn't loaded at start.
  */
 function cutMainScript(files, last) {
   const isMain = ({ type, metadata }) =>

@@ -1,4 +1,4 @@
 import { routeOfLink } from '@/lib/shell/incoming-links';
 
-/** The router asks this about every link that the system hands to the app. */
+/** The router calls this for every link that the system opens in the app. */
 export const redirectSystemPath = ({ path }: { path: string }): string => routeOfLink(path);

@@ -1,4 +1,4 @@
-import '@/lib/call'; // keeps the connection while a call lives
+import '@/lib/call'; // keeps the connection open during a call
 import { LocaleProvider, Stack } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
 import { lazy, Suspense, useEffect } from 'react';
@@ -39,7 +39,7 @@ export { ScreenFailure as ErrorBoundary };
 export const unstable_settings = {
   /** A link opens its screen above the tabs, so that there is a way back. */
   anchor: '(tabs)',
-  /** Around each screen: one that fails leaves the stack and the address as they are. */
+  /** Wraps each screen: if one fails, the stack and the address stay as they are. */
   screenErrorBoundary: ScreenFailure,
 };
 
@@ -47,7 +47,7 @@ const OtaUpdates = lazy(async () => ({
   default: (await import('@/ui/shell/OtaUpdates')).OtaUpdates,
 }));
 
-// Hides the tabs that are not in front from the keyboard too; phones do so by themselves.
+// Also keeps the keyboard focus out of hidden tabs; phones do that by themselves.
 if (Platform.OS === 'web') enableScreens();
 keepSplash();
 startPerfWatchdog();
@@ -65,7 +65,7 @@ export default function Root() {
   return isOpen ? <App isIdle={isIdle} /> : null;
 }
 
-/** The stack of screens, and above it what belongs to all of them. */
+/** The stack of screens, with the overlays that all screens share. */
 function App({ isIdle }: { isIdle: boolean }) {
   const theme = useTheme();
   const mode = useThemeMode((state) => state.mode);
@@ -110,9 +110,9 @@ function App({ isIdle }: { isIdle: boolean }) {
   );
 }
 
-/** One entry for each chat. */
+/** At most one stack entry for each chat. */
 const chatOf = (_route: string, { id }: Record<string, unknown>) =>
   typeof id === 'string' ? id : undefined;
 
-/** Nobody speaks in two rooms at once, or has two calls. */
+/** At most one room and one call are open at a time. */
 const inOnePlace = (route: string) => route;

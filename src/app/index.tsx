@@ -4,14 +4,14 @@ import { homeOf, isSettled } from '@/lib/shell/guards';
 import { useStore } from '@/lib/store';
 import { startAt } from '@/ui/shell/use-guards';
 
-/** The start: it draws nothing and leads on to where this user begins. */
+/** Draws nothing, and leads on to the user's first screen. */
 export default function Index() {
   const home = useStore(homeOf);
   useEffect(() => {
     let isWanted = true;
     router.run(
       (screens) => {
-        // The tabs stand beneath every first screen already: another pair of them would draw everything twice.
+        // The tabs already lie below every first screen. Opened again, they would be drawn twice.
         if (isSettled(useStore.getState())) screens.dismissTo(home);
         else startAt(screens, home);
       },

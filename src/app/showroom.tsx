@@ -1,7 +1,7 @@
 import { Redirect } from 'expo-router';
 import { lazyScreen } from '@/ui/common/lazy-screen';
 
-/** For those who build the app; the builds for everybody else don't hold it. */
+/** Only in test builds; release builds don't contain it. */
 const Showroom =
   process.env.EXPO_PUBLIC_SHOWROOM === '1'
     ? lazyScreen(async () => (await import('@/ui/showroom/Showroom')).Showroom)

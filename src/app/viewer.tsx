@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { Viewer } from '@/ui/chat/screens';
 import { ownOpening, type ViewerParams } from '@/ui/common/open-viewer';
 
-/** Whoever comes by a link, or loads the page anew, is led to the message instead. */
+/** Where the route leads after a reload or from a link: to the message in its chat. */
 const besides = ({ chat, seq = '' }: ViewerParams): Href =>
   chat ? { pathname: '/chat/[id]', params: { id: chat, seq } } : '/';
 

@@ -1,4 +1,4 @@
-/** The page's head stands in its index.html: no screen writes into it. */
+/** The page's head is fixed in index.html: screens don't change it. */
 import { Fragment } from 'react';
 
 export const Head = Object.assign(() => null, { Provider: Fragment });

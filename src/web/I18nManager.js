@@ -1,4 +1,4 @@
-/** The three layout settings that phones keep for React Native, kept by the page; they count from the next load. */
+/** Stores React Native's three layout settings for the page. Changes apply from the next load. */
 const KEY = 'layout-direction';
 const read = () => {
   try {

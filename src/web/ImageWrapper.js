@@ -1,4 +1,4 @@
-/** A picture without a name is there to be seen only. Screen readers would say its address otherwise. */
+/** Hides pictures without a label from screen readers, which would read out their address. */
 import Original from 'expo-image/src/web/ImageWrapper';
 import { forwardRef } from 'react';
 

@@ -1,7 +1,7 @@
 /**
- * Keeps the focus in a window while that is the topmost one. Once the window is on its way out ("inert") the focus may
- * go where it wants; when it went nowhere it returns to what had it before, or to the title of that screen: what a
- * dialog asked about may be gone.
+ * Keeps the focus inside the topmost window. A closing window ("inert") lets it go. If nothing else
+ * has taken the focus by the end, it returns to the element that had it before or, if that is gone,
+ * to the screen's title.
  */
 import { useEffect, useRef, useState } from 'react';
 import View from 'react-native-web/dist/exports/View';
@@ -15,7 +15,7 @@ function enter(room, fromEnd) {
   if (fromEnd) places.reverse();
   for (const place of places) {
     place.focus();
-    if (isWithin(room)) return; // a group may have handed it on to another of its own
+    if (isWithin(room)) return; // a group may have passed it on to another of its elements
   }
 }
 
@@ -38,7 +38,7 @@ export default function ModalFocusTrap({ active, children }) {
     if (!active) return undefined;
     const room = window.current;
     const keep = () => {
-      // It may go together with the screen below it, and the focus before this hears of that.
+      // If the window is removed with the screen below it, the focus moves before this effect ends.
       if (room.isConnected && !isWithin(room)) {
         enter(room, document.activeElement === before.current);
       }

@@ -27,7 +27,7 @@ const FromLeft = forwardRef(function ScrollViewBase({ onScroll, ...props }, ref)
     () =>
       onScroll &&
       ((event) => {
-        if (!node.current) return; // the last report comes late, when the list may be gone
+        if (!node.current) return; // the last event is delayed: the list may be gone
         const contentOffset = {
           x: node.current.scrollLeft + room(node.current),
           y: node.current.scrollTop,

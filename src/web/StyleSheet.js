@@ -1,4 +1,7 @@
-/** As the original, but a style is compiled when it is first drawn: the app's modules make thousands, a screen shows few. */
+/**
+ * Like the original, but compiles a style when it is first drawn: the app creates thousands, and a
+ * screen uses few.
+ */
 import { atomic, classic, inline } from 'react-native-web/dist/exports/StyleSheet/compiler';
 import { createSheet } from 'react-native-web/dist/exports/StyleSheet/dom';
 import { styleq } from 'styleq';
@@ -7,9 +10,9 @@ import { preprocess } from './preprocess';
 
 const SHADOWS = { shadow: true, textShadow: true };
 const sheet = createSheet();
-/** What was made with `create`: the compiled style, or until then how to compile it. */
+/** Styles from `create`: compiled or, before their first use, as a class name ('' for none). */
 const made = new WeakMap();
-/** Rules that stand in the sheet. Most styles say little that no other has said. */
+/** Rules that are already in the sheet: most styles repeat rules of others. */
 const written = new WeakSet();
 
 function compile(style, name) {

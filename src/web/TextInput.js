@@ -1,16 +1,16 @@
 /**
- * The alignment of input fields is physical on phones, so the exchange of left and right is undone for them. And there
- * they are as high as their text.
+ * Makes input fields behave as on phones: `left` and `right` alignment stay physical in a
+ * right-to-left layout, and multiline fields are as high as their text.
  */
 import { forwardRef, useEffect, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import Original from 'react-native-web/dist/exports/TextInput';
-import I18nManager from './I18nManager'; // by path: files in this folder get the originals
+import I18nManager from './I18nManager'; // by path: files in this folder get the original modules
 
-/** As it is called on phones. */
+/** The name that it has on phones. */
 Original.State.currentlyFocusedInput = () => Original.State.currentlyFocusedField();
 
-/** Measured beside the field: were the field itself lower for that, the list above would lose its place. */
+/** Measures a copy: shrinking the field itself would scroll the list above it. */
 function fitToText(field) {
   const twin = field.cloneNode();
   twin.value = field.value;

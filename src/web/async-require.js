@@ -1,6 +1,6 @@
 /**
- * `import()` in the page. What several lazy subjects use lies in a file of its own, which comes with the first of them
- * (see metro/page-scripts.js).
+ * `import()` in the page. Code that several lazy subjects share is in its own file, which loads
+ * with the first of them (see metro/page-scripts.js).
  */
 const original = require('expo/internal/async-require-module');
 
@@ -14,7 +14,7 @@ async function asyncRequire(id, paths, name) {
     return await original(id, paths, name);
   } catch (error) {
     if (own) throw error;
-    await load(file); // the subject itself is one of the things that others use
+    await load(file); // the module itself is in the shared file
     return original(id, paths, name);
   }
 }

@@ -1,12 +1,13 @@
 /**
- * Texts find their own direction ("auto"). That says nothing about what is inside them, so the two components that
- * would hand it on are left out: there would be as many of them as of everything else in a text.
+ * Texts have the direction "auto", which tells their children nothing. So the two components that
+ * would pass it on are left out: they would double the number of components in a text.
  *
- * `dataSet.lang` is the language in which screen readers say a thing. As the prop `lang` it would change the layout's
- * direction too.
+ * `dataSet.lang` is the language for screen readers. As the prop `lang` it would also change the
+ * layout's direction.
  *
- * A button is disabled by `aria-disabled` alone, and the toolkit ignores its presses: by `disabled` the browser would
- * take the focus from whoever has just pressed it, and not give it back.
+ * Disabled buttons have only `aria-disabled`, and react-native-web ignores their presses. With
+ * `disabled`, the browser would take the focus from a button that was just pressed and not return
+ * it.
  */
 import { cloneElement } from 'react';
 import original from 'react-native-web/dist/exports/createElement';

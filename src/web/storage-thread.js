@@ -1,11 +1,11 @@
 /**
- * SQLite's thread. Its program is fetched and compiled while the rest of the thread's code still runs, and not when
- * the page first asks for a database.
+ * SQLite's worker. Fetches and compiles the WebAssembly while the worker's other code still loads,
+ * instead of when the page first opens a database.
  */
 const compiling = WebAssembly.compileStreaming(
   fetch(require('expo-sqlite/web/wa-sqlite/wa-sqlite.wasm')),
 );
-compiling.catch(() => undefined); // SQLite then tries by itself
+compiling.catch(() => undefined); // SQLite then loads it itself
 
 const { instantiateStreaming } = WebAssembly;
 WebAssembly.instantiateStreaming = async (source, imports) => {

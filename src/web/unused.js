@@ -1,4 +1,4 @@
-/** Stands in for what the page never runs, and says so where it is run after all. */
+/** Replaces modules that the page never runs. Throws if one of them is used after all. */
 function fail() {
   throw new Error('The page goes without this: see `unused` in metro.config.js');
 }

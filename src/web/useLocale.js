@@ -1,7 +1,7 @@
 /**
- * Which way a part of the page is read, for all that lies in it. The toolkit makes a new record of that whenever such a
- * part is drawn, and everything inside is drawn again: in a sheet with a long list, at every letter that is typed. Here
- * each answer has one record.
+ * The context for the reading direction of a part of the page. react-native-web creates a new value
+ * on each render, which renders everything inside again: in a sheet with a long list, on every
+ * keystroke. Here, equal values are one object.
  */
 import { createContext, createElement, useContext } from 'react';
 import { isLocaleRTL } from 'react-native-web/dist/modules/useLocale/isLocaleRTL';

@@ -20,9 +20,9 @@ const FADE = {
 } as const;
 
 /**
- * A browser's entry keeps the screens as they were when it was made, and the first one is made before the tabs are
- * there: whoever came back to it would find them new, their fields empty and their lists at the top. Any change of
- * the route has the entry made again.
+ * A browser's history entry stores the screens as they were at its creation, and the first entry is
+ * older than the tabs. Going back to it would mount new tabs, with empty fields and lists at the
+ * top. Any change of the route's params renews the entry.
  */
 function useWholeFirstEntry(hasTabs: boolean): void {
   useEffect(() => {
@@ -40,7 +40,7 @@ export default function TabsLayout() {
     ({ state }: BottomTabBarProps) => <TabBar state={state} onFloatingHeight={setHeight} />,
     [],
   );
-  // They lie beneath every screen that a link opens, the sign-in too.
+  // The tabs also lie below every screen that a link opens, even the sign-in.
   if (!isSignedIn) return null;
   return (
     <FloatingChatBarHeight value={height ?? USUAL_HEIGHT + bottom}>

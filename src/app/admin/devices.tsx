@@ -1,6 +1,6 @@
 import { Redirect } from 'expo-router';
 
-/** What has happened to devices stands in the platform's security log. */
+/** The platform's security log shows the events of devices. */
 export default function AdminDevices() {
   return <Redirect href="/chat/security/__platform__" />;
 }

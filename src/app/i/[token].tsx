@@ -10,7 +10,7 @@ const Body = lazyScreen(
   'i.inviteToken',
 );
 
-/** An invitation. It waits while its guest signs in. */
+/** Shows an invitation, and stores it while the user signs in. */
 export default function Invite() {
   const { token } = useLocalSearchParams<{ token: string }>();
   const isSignedIn = useStore(isSettled);

@@ -7,7 +7,7 @@ import { lazyScreen } from '@/ui/common/lazy-screen';
 
 const Body = lazyScreen(async () => (await import('@/ui/joining/paid/JoinPaid')).JoinPaid);
 
-/** Where a paid membership begins. It waits while its buyer signs in. */
+/** Starts a paid membership, and stores the link while the buyer signs in. */
 export default function Join() {
   const { id, s } = useLocalSearchParams<{ id: string; s?: string }>();
   const isSignedIn = useStore(isSettled);

@@ -10,7 +10,7 @@ const Body = lazyScreen(
     reviewer ? t('privateRequests.title') : privateContactLabel(useStore.getState().chats[id]),
 );
 
-/** A parameter may stand in an address more than once; it then counts as missing. */
+/** A parameter that is repeated in the address arrives as an array and counts as missing. */
 const single = (value: string | string[] | undefined) => (typeof value === 'string' ? value : '');
 
 export default function MessageRequestScreen() {

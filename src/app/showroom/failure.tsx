@@ -1,7 +1,7 @@
 import { Redirect } from 'expo-router';
 import { Empty, Header, Screen } from '@/ui/kit';
 
-/** Can't be drawn until `isMended` is set: for trying out what the failure of one screen leaves untouched. */
+/** Throws until `isMended` is set, to test that one failing screen leaves the others intact. */
 export default function Failure() {
   if (process.env.EXPO_PUBLIC_SHOWROOM !== '1') return <Redirect href="/" />;
   if (!(globalThis as { isMended?: boolean }).isMended) throw new Error('Fails on purpose');
