@@ -1,4 +1,4 @@
-/** Titles that carry a company's name, and what a search finds. */
+/** Titles of a company's communities, and the search for communities. */
 import type { ChatRecord } from '@/lib/records';
 import { normalizeCommunitySearch } from './text';
 
@@ -30,7 +30,7 @@ interface Findable {
   brand?: (Named & { handle?: string | null }) | null;
 }
 
-/** The query has gone through `normalizeCommunitySearch`: once, not for every community. */
+/** `query` is already normalized by `normalizeCommunitySearch`, once for all communities. */
 export const matchesCommunity = ({ title, handle, brand }: Findable, query: string): boolean =>
   [title, handle, brand?.name, brand?.handle].some(
     (text) => text && normalizeCommunitySearch(text).includes(query),
@@ -46,7 +46,7 @@ export function visibleExploreChats<
   );
 }
 
-/** Only an owner's own community that stands by itself can join a company, and only one company. */
+/** Only the owner can link a standalone community to a company, and only to one. */
 export const canLinkBrandChat = (
   chat: Pick<ChatRecord, 'role' | 'kind' | 'parent' | 'parent_chat_id' | 'brand'>,
   companyId: string,

@@ -13,18 +13,18 @@ const formatters = new Map<string, Intl.DateTimeFormat>();
 
 type Time = number | null | undefined;
 
-/** The calendar ends so many milliseconds before and after 1970. */
+/** `Date` supports at most this many ms before and after 1970. */
 const LAST_TIME = 8.64e15;
-/** 0 stands for a time that the server hasn't told. */
+/** 0 means that the server gave no time. */
 const isInCalendar = (time: Time): time is number => !!time && Math.abs(time) <= LAST_TIME;
 
-/** In French, platforms write it or not, and the same one does either, as the options are put. */
+/** Formatters disagree about the leading zero of French hours, so it is removed. */
 const ZERO_BEFORE_HOUR = /(?<![\d:])0(?=\d:\d)/;
 
-/** Nothing for a time that isn't known or that no calendar has, as a fault of the server's may bring one. */
+/** Empty for an unknown time, and for one out of range, which a faulty server may send. */
 export function dateTime(time: Time, options: Intl.DateTimeFormatOptions): string {
   if (!isInCalendar(time)) return '';
-  // Making a formatter is slow on phones. One made before a journey would keep the old time zone.
+  // Formatters are slow to create on phones, and each keeps the time zone of its creation.
   const key = new Date().getTimezoneOffset() + JSON.stringify(options);
   let formatter = formatters.get(key);
   if (!formatter) {
@@ -33,7 +33,7 @@ export function dateTime(time: Time, options: Intl.DateTimeFormatOptions): strin
   }
   const text = formatter.format(time).replace(ZERO_BEFORE_HOUR, '');
   if (!isRTL) return text;
-  // Platforms disagree about what stands between a time and the letter for morning or evening.
+  // Platforms put different characters between a time and its Arabic AM or PM letter.
   return toLatinDigits(text).replace(
     /(\d)[ \u00a0\u202f\u200e\u200f\u061c]*([\u0635\u0645])(?![\p{L}\p{M}])/gu,
     '$1\u00a0$2',
@@ -47,7 +47,7 @@ function writeClock(date: Date): string {
   return `${hour % 12 || 12}:${minutes}\u00a0${t(hour < 12 ? 'date.am' : 'date.pm')}`;
 }
 
-/** A day has so few minutes that each needs to be written only once. */
+/** A cache by minute of the day. */
 const clocks = new Map<number, string>();
 
 export function clock(time: Time): string {
@@ -97,7 +97,7 @@ export function dayLabel(time: Time): string {
   });
 }
 
-/** The things we have words for counting. */
+/** The nouns that have texts for each plural form. */
 export type CountBase = TextKey extends infer Key
   ? Key extends `count.${infer Base}Zero`
     ? Base
@@ -117,17 +117,17 @@ export const countLabel = (n: number, base: CountBase): string =>
 export const members = (n: number): string => countLabel(n, 'members');
 export const groups = (n: number): string => countLabel(n, 'group');
 export const subscribers = (n: number): string => countLabel(n, 'subscribers');
-/** Channels have subscribers, other chats members. Nothing where nobody knows how many. */
+/** Channels have subscribers, other chats members. Empty for an unknown number. */
 export function people(n: number | undefined, format?: string): string {
   if (n === undefined) return '';
   return format === 'channel' ? subscribers(n) : members(n);
 }
 
-/** "Ann: hello", with the colon as the language writes it. Without a text, what stands before one. */
+/** "Ann: hello", with the language's colon. An empty text gives only the prefix. */
 export const labelled = (label: string, text: string | number): string =>
   `${label}${lang === 'fr' ? '\u00a0: ' : ': '}${typeof text === 'number' ? formatNumber(text) : text}`;
 
-/** "Ann, Ben", with the comma as the language writes it; what is missing is left out. */
+/** "Ann, Ben", with the language's comma and without missing parts. */
 export const commaList = (parts: readonly (string | false | null | undefined)[]): string =>
   parts.filter(Boolean).join(lang === 'ar' ? '\u060c ' : ', ');
 
@@ -135,15 +135,15 @@ const runsAgainst = (text: string): boolean =>
   isRTL ? /\p{Script=Latin}/u.test(text) : hasArabicLetters(text);
 
 /**
- * A name within a text of the interface. One in another script stays in one piece, or it would change places with what
- * stands beside it.
+ * Prepares a name for an interface text. A name in another script is isolated: otherwise it could
+ * switch places with the words around it.
  */
 export const inOnePiece = (name: string): string => {
   if (!runsAgainst(name)) return name;
   return textDirection(name) === 'rtl' ? isolateRtl(name) : isolateLtr(name);
 };
 
-/** "Ann · Pixel 8 · Riyadh": what is known, in this order; what is missing is left out. */
+/** "Ann · Pixel 8 · Riyadh", without missing facts. */
 export const joinFacts = (facts: readonly (string | false | null | undefined)[]): string =>
   facts
     .filter(Boolean)
@@ -153,13 +153,13 @@ export const joinFacts = (facts: readonly (string | false | null | undefined)[])
 export interface NumberLook {
   /** Writes a plus sign before gains. */
   showPositive?: boolean;
-  /** Digits after the decimal point; without it as many as there are, up to three. */
+  /** Digits after the decimal point; by default as many as needed, up to three. */
   precision?: number;
 }
 
 /**
- * The sign of a number and its digits, apart: what is shown as nothing has no sign, so -0.001 is no debt. Put together
- * here, because not every phone's formatter knows signs.
+ * Returns a number's sign and digits separately. A number that rounds to 0 has no sign. Not every
+ * phone's formatter supports `signDisplay`.
  */
 export function signAndDigits(
   n: number,
@@ -175,7 +175,7 @@ export function signAndDigits(
   return [isZero ? '' : n < 0 ? '-' : showPositive ? '+' : '', digits];
 }
 
-/** What reads from the left in every language; among Arabic words its signs would change sides. */
+/** Keeps the signs of a left-to-right text in place in Arabic, where they would switch sides. */
 const inOrder = (text: string): string => (isRTL ? isolateLtr(text) : text);
 
 /** "80%" for 80. */
@@ -184,7 +184,7 @@ export const percentage = (percent: number, look?: NumberLook): string =>
     `${signAndDigits(percent, look).join('')}${lang === 'fr' || lang === 'es' ? '\u00a0' : ''}%`,
   );
 
-/** "1:1.5", say: what can be won for each 1 at risk. */
+/** "1:1.5": the possible gain for each 1 at risk. */
 export const ratioToOne = (won: number): string => inOrder(`1:${formatNumber(won)}`);
 
 export function fileSize(bytes: number): string {
@@ -195,7 +195,7 @@ export function fileSize(bytes: number): string {
   return t('file.kb', { size: formatNumber(Math.max(1, Math.round(bytes / KB))) });
 }
 
-/** Minutes and seconds; an unknown length counts as none. */
+/** Minutes and seconds; "0:00" for an unknown length. */
 export function duration(seconds: number): string {
   const whole = Math.max(0, Math.round(seconds) || 0);
   return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;

@@ -9,18 +9,18 @@ export * from './language';
 export { textDirection, toLatinDigits } from './text';
 export type { TextKey };
 
-/** How a text that people wrote runs. Digits, signs and emoji alone run as the layout does. */
+/** The direction of a user's text. A text without letters follows the layout. */
 export function contentFlow(text: string): 'rtl' | 'ltr' {
   const own = contentDirection(text);
   return own === 'auto' ? direction : own;
 }
 
-/** Words as they are to be shown. A number is written as `formatNumber` does; what counts nothing comes as words. */
+/** Numbers are written by `formatNumber`, so pass years and codes as strings. */
 export type TextParams = Readonly<Record<string, string | number>>;
 
 type Names<Key extends TextKey> = Placeholders<(typeof en)[Key]>;
 
-/** A value for each placeholder; where the key may be any, so may the values. */
+/** One value for each placeholder; any values if the key isn't known at compile time. */
 export type ParamsOf<Key extends TextKey> = TextKey extends Key
   ? [params?: TextParams]
   : [Names<Key>] extends [never]
@@ -39,7 +39,7 @@ const textIn = (language: Language, key: string): string | undefined => {
 
 export const isTextKey = (key: string): key is TextKey => textIn(lang, key) !== undefined;
 
-/** A text that no table has is named by the end of its key, which is often a word of the server's. */
+/** Names a missing text by the end of its key, which is often a word of the server's. */
 const lastWords = (key: string): string => key.slice(key.lastIndexOf('.') + 1).replace(/_/g, ' ');
 
 const written = (value: string | number | undefined): string =>
@@ -57,7 +57,7 @@ function translate(language: Language, key: string, params: TextParams = {}): st
 export const t = <Key extends TextKey>(key: Key, ...[params]: ParamsOf<Key>): string =>
   translate(lang, key, params);
 
-/** For keys put together from a value of the server's, which may be news to this version. */
+/** For keys built from a server's value, which this version may not know. */
 export const tDynamic = (key: string, params?: TextParams): string => translate(lang, key, params);
 
 export const translateForLanguage = <Key extends TextKey>(
@@ -81,7 +81,7 @@ export function pluralCategory(n: number): PluralCategory {
   return lang !== 'en' && size !== 0 && size % 1_000_000 === 0 ? 'many' : 'other';
 }
 
-/** The text for this many things. Nothing at all takes the zero form in every language that has a text for it. */
+/** The text for `n` things. 0 takes the zero form in every language that has one. */
 export function plural(n: number, forms: PluralForms): string {
   const key = (n === 0 && forms.zero) || (forms[pluralCategory(n)] ?? forms.other);
   return t(key, { count: n });
@@ -98,6 +98,7 @@ export function formatNumber(n: number, options?: Intl.NumberFormatOptions): str
     formatter = new Intl.NumberFormat(locale, options);
     formatters.set(key, formatter);
   }
-  // In the Arabic font, which draws lines in both scripts, the narrow space of French thousands all but vanishes.
+  // The narrow space in French thousands is almost invisible in the Arabic font, which draws both
+  // scripts in mixed lines.
   return toLatinDigits(formatter.format(n)).replace(/\u202f/g, '\u00a0');
 }

@@ -1,6 +1,6 @@
 /**
- * The interface language and what follows from it. Everything here is fixed while the app runs: another
- * language, or another layout direction, is a reload.
+ * The interface language and what depends on it. All of it is fixed while the app runs: changing
+ * the language or the layout direction reloads the app.
  */
 import { flushWrites, kvGet, kvSet } from '@/lib/db';
 import { nativeLayout, setRightToLeft } from '@/platform/layout';
@@ -37,14 +37,14 @@ export const direction = isRTL ? 'rtl' : 'ltr';
 export const dataDirection = 'ltr';
 export const inputAlignment = isRTL ? 'right' : 'left';
 
-/** The platform still lays the app out for another language. */
+/** The platform's layout is still that of another language. */
 export const needsDirectionReload =
   nativeLayout.isRTL !== isRTL || (isRTL && !nativeLayout.swapsLeftAndRight);
 
-/** Stays set when a reload succeeds: nothing of this run is left then. */
+/** Not reset after a successful reload, which ends this run. */
 let reloading = false;
 
-/** Puts back what a change that failed had already set for the next start. */
+/** Restores the stored settings after a failed language change. */
 async function keepLanguage(turned: boolean): Promise<void> {
   kvSet(PREFERENCE_KEY, languagePreference);
   if (turned) setRightToLeft(isRTL);
@@ -69,7 +69,7 @@ async function reloadWithLanguage(
   }
 }
 
-/** Stores the choice and reopens the app in it. When that fails, the old choice is back and the error travels on. */
+/** Stores the choice and reloads the app. On failure, restores the old choice and throws. */
 export async function changeLanguage(preference: LanguagePreference): Promise<void> {
   if (reloading || preference === languagePreference) return;
   await reloadWithLanguage(languageForPreference(preference), preference);
@@ -82,7 +82,7 @@ export async function refreshDeviceLanguage(): Promise<void> {
   if (language !== lang) await reloadWithLanguage(language, 'auto');
 }
 
-/** Reopens the app when the platform lays it out for another language. */
+/** Reloads the app if the platform's layout is that of another language. */
 export async function initializeDirection(): Promise<void> {
   if (reloading || !needsDirectionReload) return;
   reloading = true;

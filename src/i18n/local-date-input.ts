@@ -12,14 +12,14 @@ export function localDateInput(time: number): { date: string; time: string } {
   };
 }
 
-/** Null for what is no date, and for a time that the clocks skip. */
+/** Null for an invalid date, and for a time that daylight saving skips. */
 export function parseLocalDate(date: string, time = '00:00'): number | null {
   const typed = `${toLatinDigits(date).trim()} ${toLatinDigits(time).trim()}`;
   const parts = /^(\d{4})-(\d{2})-(\d{2}) (\d{2}):(\d{2})$/.exec(typed)?.slice(1).map(Number);
   if (!parts) return null;
   const [year = 0, month = 0, day = 0, hour = 0, minute = 0] = parts;
   const moment = new Date(year, month - 1, day, hour, minute);
-  // An impossible date becomes another one, which then reads differently.
+  // `Date` turns an invalid date into another one, which is then written differently.
   const found = localDateInput(moment.getTime());
   return `${found.date} ${found.time}` === typed ? moment.getTime() : null;
 }

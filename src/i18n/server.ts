@@ -1,6 +1,6 @@
 /**
- * The server writes some texts itself, always in Arabic. Those it is known to write are shown in the interface
- * language; they are compared character for character, and anything else is shown as it was sent.
+ * The server writes some texts itself, always in Arabic. Known ones are translated; they are
+ * compared character for character. All others are shown as sent.
  */
 import type { ChatRecord, ReportReason, SenderRecord } from '@/lib/records';
 import { unprefixedGroupTitle } from './community';
@@ -45,7 +45,7 @@ const VOICE_CALL = /^مكالمة صوتية · (\d+:\d{2})$/;
 const VOICE_ROOM_ENDED =
   /^(?:أنهى الغرفة الصوتية|أنهى الغرفة|سكّر الغرفة) بعد (?:(دقيقة|دقيقة واحدة)|(دقيقتين|دقيقتان)|(\d+) (?:دقيقة|دقائق))$/;
 
-/** What the server writes in the chat list for a message without words. */
+/** The server's previews in the chat list for messages without text. */
 const MEDIA_PREVIEWS = new Map<string, [wording: string, key: TextKey]>([
   ['image', ['📷 صورة', 'server.photo']],
   ['video', ['🎬 فيديو', 'server.video']],
@@ -87,7 +87,7 @@ export function localizeSystem(text: string): string {
   return t('server.voiceRoomEnded', { duration: countLabel(minutes, 'minute') });
 }
 
-/** The whole line of a system message. How a support chat stands is nobody's deed and names no sender. */
+/** The whole line of a system message. The status of a support chat names no sender. */
 export function systemMessageText(text: string, sender?: string | null): string {
   const said = localizeSystem(text);
   return sender && !isSupportSystemText(text) ? `${localizeDisplayName(sender)} ${said}` : said;
@@ -101,14 +101,14 @@ export function localizePreview(text: string): string {
   return t(side === 'شراء' ? 'server.buySignal' : 'server.sellSignal', { symbol });
 }
 
-/** The server's preview of a media message, for chats whose newest message it hasn't seen yet. */
+/** The server's preview of a media message, for use before the server has sent one. */
 export const storedMediaPreview = (kind: string): string | undefined =>
   MEDIA_PREVIEWS.get(kind)?.[0];
 
 export const localizeDisplayName = (name: string): string =>
   name === DELETED_ACCOUNT ? t('server.deletedAccount') : name;
 
-/** What a person goes by in a chat where they may hide who they are. */
+/** The name to show for a person, who may be anonymous in this chat. */
 export function personName({
   id,
   name,
@@ -135,7 +135,7 @@ export function chatTitle({
   return unprefixedGroupTitle(title, brand);
 }
 
-/** Each reason's name, and how the person who reports puts it where that differs. */
+/** Each reason's label, and its wording in the report form where that differs. */
 const REPORT_REASONS = new Map<ReportReason, [label: TextKey, said?: TextKey]>([
   ['child_safety', ['admin.childSafetyReports', 'report.childSafetyOrExploitationOfAMinor']],
   ['spam', ['admin.spamOrAdvertisingReports']],
@@ -155,7 +155,7 @@ const REPORT_REASONS = new Map<ReportReason, [label: TextKey, said?: TextKey]>([
   ['other', ['admin.otherReasonReports']],
 ]);
 
-/** The interface's text for one of the server's names; one that the table lacks is shown as it is. */
+/** Translates one of the server's names. Returns a name that isn't in the table unchanged. */
 export function textNamed(table: Readonly<Record<string, TextKey>>, name: string): string {
   const key = Object.hasOwn(table, name) ? table[name] : undefined;
   return key ? t(key) : name;

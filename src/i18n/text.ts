@@ -1,6 +1,6 @@
 /** Letters, digits and directions in texts, without regard to the interface language. */
 
-/** Invisible marks that set the direction of what stands around or between them. */
+/** Invisible marks that set the direction of the text around or between them. */
 export const LRM = '\u200e';
 const RLM = '\u200f';
 const LRI = '\u2066';
@@ -10,18 +10,18 @@ const ISOLATED = /\u2066[^\u2066\u2069]*\u2069/g;
 
 const OVERRIDES = /[\u202a-\u202e]/g;
 
-/** Such marks make a name read as another: "invoice<override>fdp.exe" ends in "exe.pdf" for the eye. */
+/** Overrides disguise a file's type: "invoice<override>fdp.exe" is shown as "invoiceexe.pdf". */
 export const withoutOverrides = (text: string): string => text.replace(OVERRIDES, '');
 
 const DIRECTION_MARKS = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
 
-/** As somebody reads it and would type it: marks that only set the direction can't be seen. */
+/** The text as a reader would type it, without invisible direction marks. */
 export const withoutDirectionMarks = (text: string): string => text.replace(DIRECTION_MARKS, '');
 
-/** With those of Korean and Braille, which count as signs. */
+/** Includes the Korean and Braille blanks, which `\s` doesn't match. */
 const BLANKS = /[\s\u115f\u1160\u2800\u3164\uffa0]+/g;
 
-/** A file's name in one line: neither marks nor long blanks hide how it ends. */
+/** A file's name in one line, without the marks and long blanks that could hide its extension. */
 export const fileNameInOneLine = (name: string): string =>
   withoutDirectionMarks(name).replace(BLANKS, ' ').trim();
 
@@ -51,7 +51,7 @@ export function textDirection(text: string): TextDirection {
   return RTL_SCRIPT.test(letter[0]) ? 'rtl' : 'ltr';
 }
 
-/** The direction of all letters; none where they run both ways. */
+/** The direction that all letters share, otherwise "auto". */
 export function commonDirection(text: string): TextDirection {
   const direction = textDirection(text);
   const isCommon = (text.match(/\p{L}/gu) ?? []).every(
@@ -60,13 +60,13 @@ export function commonDirection(text: string): TextDirection {
   return isCommon ? direction : 'auto';
 }
 
-/** With `preferArabic` one Arabic word anywhere makes the paragraph read from the right. */
+/** With `preferArabic`, one Arabic letter anywhere makes the paragraph right-to-left. */
 export const paragraphDirection = (text: string, preferArabic: boolean): TextDirection =>
   preferArabic && hasArabicLetters(text) ? 'rtl' : textDirection(text);
 
 /**
- * Android lays a paragraph out by its first strong character, isolates left aside. The answer is the mark to put
- * before the text where that would be the wrong direction.
+ * Android takes a paragraph's direction from its first strong character outside isolates. Returns
+ * the mark to put before the text if that direction would be wrong.
  */
 export function androidParagraphPrefix(text: string, direction: TextDirection): string {
   if (direction === 'auto' || text.trim() === '') return '';
@@ -77,23 +77,23 @@ export function androidParagraphPrefix(text: string, direction: TextDirection): 
   return direction === 'rtl' ? RLM : LRM;
 }
 
-/** A name as it is written in texts; nothing for one that isn't known. */
+/** A handle with its "@"; empty if unknown. */
 export const withAt = (handle?: string | null): string => (handle ? `@${handle}` : '');
 
-/** Keeps the text in one piece, read from the left, whatever stands around it. */
+/** Isolates a left-to-right text from the text around it. */
 export const isolateLtr = (text: string): string => LRI + text + PDI;
 
-/** A username or an address in a place of its own; nothing for one that isn't known. */
+/** A handle that is shown on its own; undefined if unknown. */
 export const handleLabel = (handle?: string | null): string | undefined =>
   handle ? isolateLtr(withAt(handle)) : undefined;
-/** The same for a text that reads from the right. */
+/** Isolates a right-to-left text from the text around it. */
 export const isolateRtl = (text: string): string => RLI + text + PDI;
 
-// Somebody may write thousands of letters to do harm. So what is looked for begins only where a word does, or has the
-// length of real names: tried anew at each letter, it would take the square of their number.
+// Matches begin only at the start of a word or are limited to the length of real names. Otherwise a
+// hostile text of thousands of letters would take quadratic time.
 const LOCAL_PART = "(?<![\\p{L}\\p{N}\\p{M}])[\\p{L}\\p{N}\\p{M}.!#$%&'*+/=?^_`{|}~-]{1,64}";
 const LABEL = '[\\p{L}\\p{N}\\p{M}-]+';
-/** The source of a pattern for e-mail addresses, without groups that capture; it needs the flag u. */
+/** The regex source for e-mail addresses, without capture groups; needs the flag `u`. */
 export const emailToken = `${LOCAL_PART}@${LABEL}(?:\\.${LABEL})+`;
 
 const LINK_CHARACTER = `[^\\s<>"'\u060c\u061b\u061f\u2066-\u2069]`;
@@ -111,8 +111,8 @@ const IDENTIFIER = new RegExp(
 const mayHoldIdentifiers = (text: string): boolean => /@|:\/\/|\.[a-z]/i.test(text);
 
 /**
- * The direction of what people write. Addresses, handles and links are written from the left in every language, so
- * they decide only where there is nothing else.
+ * The direction of a user's text. Addresses, handles and links are left-to-right in every language,
+ * so they count only in a text without other letters.
  */
 export function contentDirection(text: string): TextDirection {
   const words = mayHoldIdentifiers(text) ? text.replace(IDENTIFIER, ' ') : text;
@@ -120,11 +120,11 @@ export function contentDirection(text: string): TextDirection {
   return direction === 'auto' ? textDirection(text) : direction;
 }
 
-/** Keeps addresses, handles and links readable inside a text that reads from the right. */
+/** Keeps addresses, handles and links readable inside a right-to-left text. */
 export function isolateIdentifiers(text: string): string {
   if (!mayHoldIdentifiers(text)) return text;
   return text.replace(IDENTIFIER, (found) =>
-    // All but the signs at its end, which belong to the sentence.
+    // Leaves out punctuation at the end, which belongs to the sentence.
     found.startsWith(LRI) ? found : found.replace(/^.*[^.,!?;:…)\]}]/su, isolateLtr),
   );
 }
@@ -133,8 +133,8 @@ const PHONE_NUMBER = /\+\d[\d ()-]{5,20}\d/g;
 const WITHOUT_BLANKS = /\S(.*\S)?/su;
 
 /**
- * For a text that reads from the right: the parts of a telephone number stay in order, as does a line of numbers. What
- * has no letter starts at the right too, where Android would begin it at the left.
+ * For right-to-left texts: keeps the order inside phone numbers and lines of numbers. Starts lines
+ * without letters at the right, which Android would start at the left.
  */
 export const isolateNumbers = (text: string): string =>
   text
@@ -148,15 +148,15 @@ export const isolateNumbers = (text: string): string =>
 /** "Al-" of an Arabic name, however it is vowelled. */
 const ARABIC_ARTICLE = /^[\u0627\u0671]\p{M}*\u0644\p{M}*(?=\p{Script=Arabic})/u;
 
-/** Without its line breaks; other blanks stay as they were written. */
+/** Replaces line breaks with spaces; other whitespace stays. */
 export const inOneLine = (text: string): string =>
   text.replace(/\s+/g, (blanks) => (blanks.includes('\n') ? ' ' : blanks));
 
-/** As people see it: a letter with its marks, a flag, an emoji with its skin or made of several. */
+/** One visible character: a letter with its marks, a flag, or an emoji with all its parts. */
 const CHARACTER =
   /(?:[\u{1f1e6}-\u{1f1ff}]{2}|[^])(?:[\p{M}\u{1f3fb}-\u{1f3ff}\u{e0020}-\u{e007f}]|\u200d[^])*/gu;
 
-/** The text, or what of it has room in so many units, with "…": no character is cut in half. */
+/** Cuts a text to `most` UTF-16 units and adds "…", without splitting a visible character. */
 export function cutText(text: string, most: number): string {
   if (text.length <= most) return text;
   let end = 0;
@@ -167,10 +167,10 @@ export function cutText(text: string, most: number): string {
   return `${text.slice(0, end).trimEnd()}…`;
 }
 
-/** What doesn't begin a name, as the dash in "Kelvor – Club" or a bracket. */
+/** Signs that are no initials, such as the dash in "Kelvor – Club" or a bracket. */
 const SIGNS_BEFORE = /^[^\p{L}\p{N}\p{So}]+/u;
 
-/** What stands in place of a picture: the first letters of the first two words. */
+/** Shown in place of a picture: the first letters of the first two words. */
 export function avatarInitials(name: string): string {
   const all = (name.trim() || '?').normalize('NFC').split(/\s+/u);
   const words = all.map((word) => word.replace(SIGNS_BEFORE, '')).filter(Boolean);
@@ -180,7 +180,7 @@ export function avatarInitials(name: string): string {
     .join('');
 }
 
-/** As many of the initials as have room in a circle: beside an emoji there is none. */
+/** The initials that fit in a circle: an emoji leaves no room for a second one. */
 export function roundInitials(name: string): string {
   const initials = avatarInitials(name);
   return /\p{So}/u.test(initials) ? (initials.match(CHARACTER)?.[0] ?? '') : initials;

@@ -1,4 +1,4 @@
-/** Numbers as people type them: in one country a comma stands before the decimals, in another one between thousands. */
+/** Reads typed numbers: a comma marks decimals in one country and thousands in another. */
 import { lang } from './language';
 import { toLatinDigits } from './text';
 
@@ -6,7 +6,7 @@ import { toLatinDigits } from './text';
 export type NumberKind = 'dollars' | 'exact';
 
 const BY_COMMAS = /^[1-9]\d*(,\d{3})+(\.\d*)?$/;
-/** A single one before three digits may stand before decimals. */
+/** Needs two marks: a single point before three digits may be a decimal point. */
 const BY_POINTS = /^[1-9]\d*(\.\d{3})+(,\d*|\.\d{3})$/;
 const EITHER = /^[1-9]\d*,\d{3}$/;
 
@@ -16,12 +16,12 @@ function withoutGroups(number: string): string {
 }
 
 /**
- * What a field keeps of it, while it is being typed. Keyboards with other digits have marks of their own: the one before
- * decimals says what it is, but where there can't be three of them it groups like any other.
+ * The text that a field keeps while a number is typed. Arabic keyboards have their own decimal
+ * mark; in dollars it counts as a comma, since before three digits it can only group thousands.
  */
 export function typedNumber(text: string, kind: NumberKind): string {
   const isDollars = kind === 'dollars';
-  const isGrouped = text.includes('\u066c'); // by the mark that is for it: the other one can only stand before decimals
+  const isGrouped = text.includes('\u066c'); // then U+066B can only mark decimals
   const typed = toLatinDigits(text)
     .replace(/\u066b/g, isDollars && !isGrouped ? ',' : '.')
     .replace(/[\u066c\u060c]/g, ',');
@@ -29,13 +29,10 @@ export function typedNumber(text: string, kind: NumberKind): string {
   return withoutGroups(typed.replace(/[^\d.,]/g, ''));
 }
 
-/** What comes along when a price or a share is pasted. */
+/** Signs and blanks that come along when a price or a share is pasted. */
 const AROUND = /US\$|[\s\p{Cf}$%]/gu;
 
-/**
- * The number as anybody reads it: with a point before its decimals and no other mark. Null when it may mean two things,
- * and where an amount of dollars can't be read at all.
- */
+/** The number with only a decimal point; null if it is ambiguous or no valid dollar amount. */
 export function plainNumber(text: string, kind: NumberKind): string | null {
   const typed = typedNumber(text, kind).replace(AROUND, '');
   if (kind === 'exact' && EITHER.test(typed)) return null;
@@ -45,7 +42,7 @@ export function plainNumber(text: string, kind: NumberKind): string | null {
   return isAmount ? plain : null;
 }
 
-/** A number as one would type it here: 9.5, not 9.50, and never one that may mean two things. */
+/** A number as the user would type it in this language: 9.5, not 9.50, and never ambiguous. */
 export function numberToType(value: number): string {
   const plain = value.toFixed(10).replace(/\.?0+$/, ''); // nobody types 1e-7
   if (lang !== 'fr' && lang !== 'es') return plain;

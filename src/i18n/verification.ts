@@ -1,4 +1,4 @@
-/** Names and directions for verifying outside accounts, which the server sends in Arabic. */
+/** Names and instructions for verifying outside accounts, which the server sends in Arabic. */
 import { t, type TextKey } from './index';
 
 interface Provider {
@@ -95,7 +95,7 @@ const PROVIDERS = new Map<string, Provider>([
   ],
 ]);
 
-/** Names and places as the server words them, which is how our Arabic texts do. */
+/** The server's wording of names and places, identical to our Arabic texts. */
 const SERVER_WORDING: Partial<Record<TextKey, string>> = {
   'server.verifyLocation.instagramBio': 'وصف الحساب',
   'server.verifyLocation.instagramPost': 'وصف منشور',
@@ -123,7 +123,7 @@ const SERVER_WORDING: Partial<Record<TextKey, string>> = {
   'server.verifyName.youtube': 'YouTube',
 };
 
-/** The server's wording, compared character for character; our own Arabic texts may say it otherwise. */
+/** The server's wording, compared character for character. Our own Arabic texts may differ. */
 const COPY = new Map<string, TextKey>([
   ['متابع', 'server.verifyMetric.followers'],
   ['عضو', 'server.verifyMetric.members'],
@@ -213,7 +213,7 @@ const LOCATIONS = new Map<string, Record<'label' | 'instruction', TextKey>>([
   ],
 ]);
 
-/** A name that an administrator chose is shown as it was sent. */
+/** A name that an administrator chose is shown as sent. */
 export function verificationProviderName(id: string, sent?: string | null): string {
   const provider = PROVIDERS.get(id);
   const ours =

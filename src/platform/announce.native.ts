@@ -1,5 +1,5 @@
 import { AccessibilityInfo } from 'react-native';
 
-/** Has a screen reader say the text, once and politely: after what it is saying now. */
+/** Has screen readers say the text once, after what they are saying now. */
 export const announce = (text: string): void =>
   AccessibilityInfo.announceForAccessibilityWithOptions(text, { queue: true });

@@ -1,15 +1,18 @@
-/** By then a window that was closing has gone, and takes nothing with it that is still to be said. */
+/** Waits for closing windows to disappear: the region would go with them. */
 const SETTLED_MS = 300;
-/** A region is heard only when it was there, empty, for a moment. */
+/** Screen readers notice a region only if it was there, empty, for a moment. */
 const NOTICED_MS = 100;
 const FORGOTTEN_MS = 5_000;
 
-// At the top: below everything else it would make the page higher than the screen.
+// At the top: at the end it would make the page higher than the screen.
 const unseen = 'position:absolute;top:0;width:1px;height:1px;overflow:hidden;clip-path:inset(50%)';
 
 let region: { frame: HTMLElement; words: HTMLElement } | undefined;
 
-/** What is said stands in the page a second time. In a closed frame nothing but screen readers finds it there. */
+/**
+ * The announced text exists in the page a second time. A closed shadow root hides it from
+ * everything but screen readers.
+ */
 function makeRegion() {
   const frame = document.createElement('div');
   const words = document.createElement('div');
@@ -19,11 +22,11 @@ function makeRegion() {
   return { frame, words };
 }
 
-/** Where screen readers listen: nothing outside of an open window is heard. */
+/** Screen readers ignore everything outside an open modal window. */
 const listenedTo = () =>
   [...document.querySelectorAll('[aria-modal="true"]')].at(-1) ?? document.body;
 
-/** Has a screen reader say the text, once and politely: after what it is saying now. */
+/** Has screen readers say the text once, after what they are saying now. */
 export function announce(text: string): void {
   setTimeout(() => {
     region ??= makeRegion();

@@ -6,7 +6,7 @@ export const appleAvailable = (): Promise<boolean> => Apple.isAvailableAsync();
 const wasGivenUp = (error: unknown) =>
   error instanceof Error && (error as { code?: unknown }).code === 'ERR_REQUEST_CANCELED';
 
-/** Shows Apple's sheet; null when the user gave up. */
+/** Shows Apple's sheet. Null if the user cancels. */
 export async function askApple(): Promise<AppleIdentity | null> {
   const { FULL_NAME, EMAIL } = Apple.AppleAuthenticationScope;
   try {
@@ -22,7 +22,7 @@ export async function askApple(): Promise<AppleIdentity | null> {
   }
 }
 
-/** Apple draws it, in the words of the device's language. */
+/** Drawn by Apple, in the device's language. */
 export function AppleButton({ isDark, isDimmed, onPress }: AppleButtonProps) {
   const { WHITE, BLACK } = Apple.AppleAuthenticationButtonStyle;
   return (

@@ -8,7 +8,7 @@ export interface AppleIdentity {
 
 export interface AppleButtonProps {
   isDark: boolean;
-  /** Pale, while a sign-in runs. */
+  /** Shown paler while a sign-in runs. */
   isDimmed: boolean;
   onPress: () => void;
 }

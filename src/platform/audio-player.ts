@@ -6,7 +6,7 @@ const REPORT_MS = 200;
 export interface AudioPlayer {
   play: () => void;
   pause: () => void;
-  /** To a place in seconds. */
+  /** The position is in seconds. */
   seekTo: (seconds: number) => Promise<void>;
 }
 
@@ -14,7 +14,7 @@ export interface AudioState {
   playing: boolean;
   /** In seconds. */
   position: number;
-  /** In seconds; 0 while it isn't known. */
+  /** In seconds; 0 while unknown. */
   duration: number;
   /** It has just played to its end. */
   ended: boolean;
@@ -22,13 +22,13 @@ export interface AudioState {
 
 /** A player for a local file, for as long as the caller is on screen. */
 export function useAudio(uri: string): { player: AudioPlayer; state: AudioState } {
-  // Otherwise an iPhone would silence a recording that begins as this pauses.
+  // Without it, pausing on an iPhone would silence a recording that starts at that moment.
   const audio = useAudioPlayer(uri, { updateInterval: REPORT_MS, keepAudioSessionActive: true });
   const status = useAudioPlayerStatus(audio);
   const player = useMemo(
     () => ({
       play() {
-        // A phone that is switched to silent still plays what its owner asked to hear.
+        // Also plays on a phone in silent mode, since the user asked to hear it.
         setAudioModeAsync({ playsInSilentMode: true }).catch(() => undefined);
         audio.play();
       },

@@ -1,6 +1,6 @@
 import { getStringAsync, setStringAsync } from 'expo-clipboard';
 
-/** What was copied last, as text. The device may ask its owner first, who may refuse. */
+/** The text on the clipboard. The device may ask the user first, who may refuse. */
 export const readClipboard = (): Promise<string> => getStringAsync();
 
 /** Puts a text on the clipboard. */

@@ -1,9 +1,9 @@
 import { getStringAsync, setStringAsync } from 'expo-clipboard';
 
-/** What was copied last, as text. The browser may ask the user first, who may refuse. */
+/** The text on the clipboard. The browser may ask the user first, who may refuse. */
 export const readClipboard = (): Promise<string> => getStringAsync();
 
-/** Puts a text on the clipboard. Some browsers copy only from a field, which takes the focus: it is given back. */
+/** Puts a text on the clipboard. Some browsers copy only from a field, so the focus is restored. */
 export async function copyText(text: string): Promise<void> {
   const before = document.activeElement;
   const isCopied = await setStringAsync(text);

@@ -2,5 +2,5 @@ const loaded = new Promise<void>((settle) => {
   document.addEventListener('DOMContentLoaded', () => settle(), { once: true });
 });
 
-/** The page's code comes in several files, and the first already runs while the others load. Settles with the last. */
+/** Resolves when all of the page's main scripts have loaded. The first runs before the others. */
 export const codeLoaded = (): Promise<void> => loaded;

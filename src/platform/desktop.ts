@@ -1,6 +1,8 @@
 /** What the desktop shell offers to the page it hosts. */
 export interface DesktopBridge {
-  /** Asks to be linked to an account: one named by an address and its code, or one whose phone will be told a code. */
+  /**
+   * Starts linking to an account: by email and code, or by a code to type on the account's phone.
+   */
   beginLink?(email: string | null, code: string | null, language: string): Promise<unknown>;
   pollLink?(id: string, language: string): Promise<unknown>;
   closeLink?(): Promise<unknown>;
@@ -18,7 +20,7 @@ export const desktop: DesktopBridge | undefined =
 
 export const isDesktop = desktop !== undefined;
 
-/** Inside the shell, calls and media of the API go through its own scheme. */
+/** In the shell, API requests and media use its own scheme. */
 export const desktopRequestUrl = (url: string, base: string): string =>
   isDesktop && url.startsWith(base + '/')
     ? 'kelvor-app://desktop/__api' + url.slice(base.length)

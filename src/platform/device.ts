@@ -1,10 +1,10 @@
-/** Browsers name their system, and of devices no others than these. */
+/** Browsers reveal only these device names. */
 export function deviceName(): string {
   const model = /Macintosh|iPhone|iPad/.exec(navigator.userAgent)?.[0];
   return model ? `Apple ${model}` : '';
 }
 
-/** By what browsers call them. The first counts: Android is a Linux too. */
+/** Keys as in user agents. The first match counts: Android is also a Linux. */
 const SYSTEMS = {
   Windows: 'Windows',
   Macintosh: 'Mac OS',

@@ -3,7 +3,7 @@ import type { PickedFile } from './document-picker';
 
 export type { PickedFile };
 
-/** The file that the user chooses; null when the choice was given up. */
+/** The file that the user chooses; null if they cancel. */
 export async function pickDocument(): Promise<PickedFile | null> {
   const { assets } = await getDocumentAsync({ copyToCacheDirectory: true });
   return assets?.[0] ?? null;

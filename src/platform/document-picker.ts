@@ -7,7 +7,7 @@ export interface PickedFile {
   size?: number;
 }
 
-/** For a file that the page was given; its address lasts as long as the page. */
+/** For a file that the browser gave to the page. The address is valid until the page closes. */
 export const pickedFrom = (file: File): PickedFile => ({
   uri: addressOfPicked({ uri: URL.createObjectURL(file), file }),
   name: file.name,
@@ -15,10 +15,10 @@ export const pickedFrom = (file: File): PickedFile => ({
   size: file.size,
 });
 
-/** The file that the user chooses; null when the choice was given up. */
+/** The file that the user chooses; null if they cancel. */
 export function pickDocument(): Promise<PickedFile | null> {
   const input = Object.assign(document.createElement('input'), { type: 'file', hidden: true });
-  document.body.append(input); // some browsers forget one that stands nowhere
+  document.body.append(input); // some browsers drop an input outside the page
   return new Promise((resolve) => {
     const end = () => {
       input.remove();

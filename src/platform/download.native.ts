@@ -19,7 +19,7 @@ export async function downloadFile(
   try {
     await File.downloadFileAsync(url, part, { headers, idempotent: true });
     const whole = new File(directory, name);
-    if (whole.exists) whole.delete(); // another download of the same file came first
+    if (whole.exists) whole.delete(); // another download of the same file was faster
     await part.move(whole);
     return part.uri;
   } catch (error) {
@@ -34,6 +34,6 @@ export async function findDownload(folder: string, name: string): Promise<string
   const file = new File(folder, name);
   if (!file.exists) return null;
   if (file.size > 0) return file.uri;
-  file.delete(); // nothing can be copied over it
+  file.delete(); // an existing file would block later copies
   return null;
 }

@@ -1,11 +1,11 @@
-/** Files fetched from the net. They are whole or not there: a transfer that breaks off leaves nothing. */
+/** Downloads files. A transfer that breaks off leaves no partial file. */
 import { copyFile, fileSize } from './files';
 
 export type Headers = Record<string, string> | undefined;
 
 const fileIn = (folder: string, name: string) => `${folder.replace(/\/*$/, '')}/${name}`;
 
-/** For a file that is used once, until `deleteFile` of its address. The page keeps it in memory alone. */
+/** For a file that is used once, until `deleteFile`. The page keeps it only in memory. */
 export async function downloadToPlay(
   url: string,
   _folder: string,
@@ -17,7 +17,7 @@ export async function downloadToPlay(
   return URL.createObjectURL(await response.blob());
 }
 
-/** Into a folder, which is made when it is missing. Gives the file's address. */
+/** Downloads into a folder, created if missing, and returns the file's address. */
 export async function downloadFile(
   url: string,
   folder: string,
@@ -32,7 +32,7 @@ export async function downloadFile(
   }
 }
 
-/** The address of a file that was put there before; null when it is missing or empty. */
+/** The address of an earlier download; null if it is missing or empty. */
 export async function findDownload(folder: string, name: string): Promise<string | null> {
   const uri = fileIn(folder, name);
   return (await fileSize(uri)) > 0 ? uri : null;

@@ -6,7 +6,7 @@ export interface DrawingProps {
 
 const addresses = new Map<string, string>();
 
-/** For an image of the page. */
+/** The address for an `<img>`. */
 export function addressOfDrawing(xml: string): string {
   let address = addresses.get(xml);
   if (!address) {
@@ -17,8 +17,8 @@ export function addressOfDrawing(xml: string): string {
 }
 
 /**
- * Draws an SVG document. In the page it is an image of its own: names inside a document (of gradients, say) would
- * otherwise be shared by the whole page. It says nothing to screen readers.
+ * Draws an SVG document, hidden from screen readers. In the page it is an image, since ids inside
+ * inline SVGs (of gradients, say) are shared by the whole page.
  */
 export function Drawing({ xml, size }: DrawingProps) {
   return (

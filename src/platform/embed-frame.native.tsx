@@ -9,7 +9,7 @@ export { applicationId as appId } from 'expo-application';
 const PAUSE = 'window.pauseLesson?.(); true;';
 const ignore = () => undefined;
 
-/** The page in a view that nothing leads out of. */
+/** Shows the page in a web view that can't navigate away. */
 export function EmbedFrame({ ref, page, onMessage, onError }: EmbedFrameProps) {
   const view = useRef<WebView>(null);
   useImperativeHandle(ref, () => ({
@@ -19,7 +19,7 @@ export function EmbedFrame({ ref, page, onMessage, onError }: EmbedFrameProps) {
     <WebView
       ref={view}
       source={{ html: page.html, baseUrl: page.base }}
-      originWhitelist={['*']} // others would go to the system's browser, and ask nobody
+      originWhitelist={['*']} // other origins would open in the system's browser without a check
       onShouldStartLoadWithRequest={({ url }) => page.mayLoad(url)}
       onOpenWindow={ignore}
       onMessage={({ nativeEvent }) => onMessage(nativeEvent.data)}

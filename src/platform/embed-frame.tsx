@@ -2,15 +2,15 @@ import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef } from
 
 export interface EmbedPage {
   provider: 'youtube' | 'vimeo';
-  /** A page around the provider's player, for a view that shows nothing else, and where it claims to lie. */
+  /** A page with only the provider's player, for the web view on phones, and its base address. */
   html: string;
   base: string;
-  /** The provider's player itself. */
+  /** The address of the provider's player. */
   address: string;
   /** The second to start at. */
   start: number;
   language: string;
-  /** Whether that view may go there. */
+  /** Whether the web view may open this address. */
   mayLoad: (url: string) => boolean;
 }
 
@@ -21,15 +21,15 @@ export interface EmbedControl {
 export interface EmbedFrameProps {
   ref?: Ref<EmbedControl>;
   page: EmbedPage;
-  /** JSON: how far the video is, or that it can't play. */
+  /** Gets JSON: the playback state, or an error. */
   onMessage: (text: string) => void;
   onError: () => void;
 }
 
-/** A page has no such name. */
+/** A browser page has no application id. */
 export const appId: string | null = null;
 
-/** Players that can be reached answer sooner. */
+/** A reachable player answers sooner. */
 const LONGEST_SILENCE_MS = 30_000;
 const ASK_AGAIN_MS = 500;
 
@@ -40,13 +40,13 @@ interface State {
   done: boolean;
 }
 
-/** How a provider's player is spoken to from outside its frame. */
+/** The messages to and from a provider's player. */
 interface Protocol {
   address: (page: EmbedPage) => string;
-  /** Asks it to tell what happens; repeated until it does. */
+  /** Subscribes to the player's events; repeated until it answers. */
   greeting: object[];
   pause: object;
-  /** What a message changes; null when it says that the video can't play. */
+  /** The state changes in a message; null if the video can't play. */
   read: (message: Record<string, unknown>, before: State) => Partial<State> | null;
 }
 
@@ -117,8 +117,8 @@ function parse(data: unknown): Record<string, unknown> {
 }
 
 /**
- * The provider's player in a frame of its own. A page around it, as phones have one, would share the app's origin here,
- * and with it all that the app keeps.
+ * The provider's player in an iframe. Phones wrap it in an HTML page; here, such a page would share
+ * the app's origin and could read all its data.
  */
 export function EmbedFrame({ ref, page, onMessage, onError }: EmbedFrameProps) {
   const frame = useRef<HTMLIFrameElement>(null);
@@ -141,7 +141,7 @@ export function EmbedFrame({ ref, page, onMessage, onError }: EmbedFrameProps) {
       clearInterval(asking);
       clearTimeout(silence);
       const message = parse(event.data);
-      if (message.event === 'ready') greet(); // it hears nothing before that
+      if (message.event === 'ready') greet(); // it ignores earlier messages
       const change = protocol.read(message, state);
       if (change) state = { ...state, ...change };
       report(change ? state : { error: true });
@@ -161,7 +161,7 @@ export function EmbedFrame({ ref, page, onMessage, onError }: EmbedFrameProps) {
       src={protocol.address(page)}
       onLoad={() => (isLoaded.current = true)}
       allow="autoplay; encrypted-media"
-      sandbox="allow-scripts allow-same-origin allow-presentation" // nothing leads out of the lesson
+      sandbox="allow-scripts allow-same-origin allow-presentation" // no links out of the lesson
       referrerPolicy="strict-origin-when-cross-origin"
       style={{ width: '100%', height: '100%', border: 0, background: '#000' }}
     />

@@ -1,4 +1,4 @@
-/** Phones have no such key. */
+/** Phones have no Escape key. */
 export const closeByEscape =
   (_close: () => void): (() => void) =>
   () =>

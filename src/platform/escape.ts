@@ -1,11 +1,11 @@
 /**
- * Has the Escape key close something that stands in the page without holding the focus, unless a window above it is meant.
- * The answer ends that.
+ * Closes something with the Escape key although it doesn't have the focus, unless a modal window is
+ * open. Returns the function that ends this.
  */
 export function closeByEscape(close: () => void): () => void {
   const press = ({ key }: KeyboardEvent) => {
     if (key === 'Escape' && !document.querySelector('[aria-modal="true"]')) close();
   };
-  addEventListener('keydown', press, true); // fields keep their keys to themselves
+  addEventListener('keydown', press, true); // captures: text fields stop their key events
   return () => removeEventListener('keydown', press, true);
 }

@@ -2,5 +2,5 @@ import type { DropWatcher } from './file-drop';
 
 export type { DropWatcher };
 
-/** Nothing is dragged onto a phone's app. */
+/** Phones have no file drops. */
 export const watchDrops = (_watcher: DropWatcher) => () => undefined;

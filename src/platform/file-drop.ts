@@ -4,7 +4,7 @@ import { type PickedFile, pickedFrom } from './document-picker';
 export interface DropWatcher {
   /** Whether files may be dropped now. */
   isOpen: () => boolean;
-  /** Files are being held over the window, or have left it. */
+  /** Called when files are dragged over the window, and when they leave it. */
   onHover: (isOver: boolean) => void;
   onDrop: (files: PickedFile[]) => void;
 }
@@ -12,8 +12,9 @@ export interface DropWatcher {
 const carriesFiles = (event: DragEvent) => !!event.dataTransfer?.types.includes('Files');
 
 /**
- * Tells of files dragged onto the window of the desktop shell. Gives the end of it. Other windows take none, but they
- * don't open them in the app's place either: what was being written would be lost.
+ * Reports files that are dropped onto the desktop shell's window, until the returned function is
+ * called. Browsers accept no drops, but the default is prevented there too: it would open the file
+ * in place of the app and lose unsent text.
  */
 export function watchDrops({ isOpen: mayDrop, onHover, onDrop }: DropWatcher): () => void {
   const isOpen = () => isDesktop && mayDrop();

@@ -5,7 +5,7 @@ export type { OpenFile, Patch };
 
 const folder = (directory: Directory) => directory.uri.replace(/\/*$/, '/');
 
-/** Files here may be dropped by the system when space runs short. Ends in "/". */
+/** The system may delete files here if space runs short. Ends in "/". */
 export const cacheFolder = (): string => folder(Paths.cache);
 
 /** Files here stay until the app deletes them. Ends in "/". */
@@ -14,7 +14,7 @@ export const documentFolder = (): string => folder(Paths.document);
 /** iOS moves the app's folders with every update. */
 const MOVED = /^file:.*\/Containers\/Data\/Application\/[^/]+\/Documents\//;
 
-/** An address that a view can show; it may have been noted before an update of the app. */
+/** An address that a view can show. `uri` may be from before an update of the app. */
 export const shownAddress = async (uri: string): Promise<string> =>
   uri.replace(MOVED, documentFolder);
 
@@ -33,14 +33,14 @@ const placeIn = (folder: string, name: string): File => {
   return new File(directory, name);
 };
 
-/** Copies into a folder, which is made when it is missing, and gives the copy's address. */
+/** Copies into a folder, created if missing, and returns the copy's address. */
 export async function copyFile(from: string, toFolder: string, name: string): Promise<string> {
   const copy = placeIn(toFolder, name);
   await new File(from).copy(copy);
   return copy.uri;
 }
 
-/** The same, and the file isn't at its old place any more. It takes no time, however large the file is. */
+/** Moves into a folder, created if missing, and returns the new address. Fast for any file size. */
 export async function moveFile(from: string, toFolder: string, name: string): Promise<string> {
   const place = placeIn(toFolder, name);
   await new File(from).move(place);
@@ -50,7 +50,7 @@ export async function moveFile(from: string, toFolder: string, name: string): Pr
 /** The address of a file that the user has picked. */
 export const addressOfPicked = ({ uri }: { uri: string; file?: Blob }): string => uri;
 
-/** For what is too large to be held in memory. */
+/** For files that are too large for the memory. */
 export async function openFile(uri: string): Promise<OpenFile> {
   const handle = new File(uri).open(FileMode.ReadOnly);
   const read = (from: number, length: number) => {
@@ -66,7 +66,7 @@ export async function openFile(uri: string): Promise<OpenFile> {
         part.create({ overwrite: true });
         part.write(bytes);
       } catch (error) {
-        if (part.exists) part.delete(); // there was no room for all of it
+        if (part.exists) part.delete(); // the storage may be full
         throw error;
       }
       return { uri: part.uri, size: bytes.length };
@@ -75,9 +75,9 @@ export async function openFile(uri: string): Promise<OpenFile> {
   };
 }
 
-/** Changes the copy that the device has made of a picked file. */
+/** Patches the device's copy of a picked file. */
 export async function patchPicked(uri: string, patches: readonly Patch[]): Promise<void> {
-  if (!uri.startsWith(cacheFolder())) return; // never the user's own
+  if (!uri.startsWith(cacheFolder())) return; // never the user's original
   const handle = new File(uri).open(FileMode.ReadWrite);
   try {
     for (const { at, bytes } of patches) {
@@ -100,7 +100,7 @@ export async function deleteFolder(uri: string): Promise<void> {
   if (directory.exists) directory.delete();
 }
 
-/** The addresses of the files in a folder; none when it is missing. */
+/** The addresses of the files in a folder; empty if it is missing. */
 export async function filesIn(uri: string): Promise<string[]> {
   const directory = new Directory(uri);
   if (!directory.exists) return [];
@@ -115,7 +115,7 @@ const sizeOf = (directory: Directory): number =>
     .list()
     .reduce((sum, one) => sum + (one instanceof Directory ? sizeOf(one) : one.size || 0), 0);
 
-/** Of all files in a folder and in those within it; 0 when it is missing. */
+/** The size of a folder with its subfolders; 0 if it is missing. */
 export async function folderSize(uri: string): Promise<number> {
   const directory = new Directory(uri);
   return directory.exists ? sizeOf(directory) : 0;

@@ -1,6 +1,6 @@
 /**
- * The page's files. A picked file is a "blob:" address that lives as long as the page; what must survive a
- * reload is copied into the browser's private file system and named "opfs:/folder/name".
+ * The page's files. A picked file has a "blob:" address, valid until the page closes. Files that
+ * must survive a reload are copied to the browser's private file system, as "opfs:/folder/name".
  */
 const SCHEME = 'opfs:/';
 
@@ -19,11 +19,11 @@ async function directory(names: string[], create: boolean): Promise<FileSystemDi
   return handle;
 }
 
-/** Firefox keeps no files in a private window, and refuses to look for them. */
+/** In private windows, Firefox has no file system and throws a SecurityError. */
 const isMissing = (error: unknown) =>
   error instanceof DOMException && /^(?:NotFound|Security)Error$/.test(error.name);
 
-/** Files behind "blob:" addresses. Fetching one would copy it, which takes as much memory as the file is long. */
+/** Files by "blob:" address. Fetching the address would copy the whole file into memory. */
 const held = new Map<string, Blob>();
 
 /** The address of a file that the user has picked or dropped. */
@@ -32,7 +32,7 @@ export function addressOfPicked({ uri, file }: { uri: string; file?: Blob }): st
   return uri;
 }
 
-/** The bytes behind an address of this module, or behind one that the browser can fetch. */
+/** The bytes of a file of this module, or of an address that the browser can fetch. */
 export async function readFile(uri: string): Promise<Blob> {
   const file = held.get(uri);
   if (file) return file;
@@ -44,7 +44,7 @@ export async function readFile(uri: string): Promise<Blob> {
 
 const shown = new Map<string, Promise<string>>();
 
-/** An address that a view can show; the same one for the same file, until the file is deleted. */
+/** An address that a view can show. It stays the same until the file is deleted. */
 export function shownAddress(uri: string): Promise<string> {
   if (!isOwn(uri)) return Promise.resolve(uri);
   let address = shown.get(uri);
@@ -60,21 +60,21 @@ export function shownAddress(uri: string): Promise<string> {
 export async function fileSize(uri: string): Promise<number> {
   try {
     const file = await readFile(uri);
-    await file.slice(0, 1).arrayBuffer(); // one that was changed since it was picked still tells its old size
+    await file.slice(0, 1).arrayBuffer(); // fails if the file has changed since it was picked
     return file.size;
   } catch {
     return 0;
   }
 }
 
-/** Copies into a folder, which is made when it is missing, and gives the copy's address. */
+/** Copies into a folder, created if missing, and returns the copy's address. */
 export async function copyFile(from: string, toFolder: string, name: string): Promise<string> {
   const source = await readFile(from);
   const handle = await (
     await directory(segments(toFolder), true)
   ).getFileHandle(name, { create: true });
   const copy = await handle.createWritable();
-  await copy.write(source); // the browser does it beside the page, which may have much to do
+  await copy.write(source); // the browser writes in the background
   await copy.close();
   return `${toFolder.replace(/\/*$/, '')}/${name}`;
 }
@@ -89,25 +89,25 @@ async function remove(uri: string, recursive: boolean): Promise<void> {
   }
 }
 
-/** The same, and the file isn't at its old place any more. */
+/** Moves into a folder, created if missing, and returns the new address. */
 export async function moveFile(from: string, toFolder: string, name: string): Promise<string> {
   const uri = await copyFile(from, toFolder, name);
   await deleteFile(from);
   return uri;
 }
 
-/** A file opened to be read in parts, for what is too large to be held in memory. */
+/** Reads a file in parts, for files that are too large for the memory. */
 export interface OpenFile {
-  /** Less than asked when the file ends before. */
+  /** Returns fewer bytes at the end of the file. */
   read(from: number, length: number): Promise<Uint8Array>;
-  /** Copies a part into a temporary file of that name. It is shorter than asked when the file ends before. */
+  /** Copies a part into a temporary file of that name; a shorter one at the end of the file. */
   cut(from: number, length: number, name: string): Promise<{ uri: string; size: number }>;
   close(): void;
 }
 
 export async function openFile(uri: string): Promise<OpenFile> {
   const file = await readFile(uri);
-  // Nothing can be read of a file that was changed or deleted since it was picked.
+  // A file that was changed or deleted since it was picked can't be read.
   const bytesOf = (from: number, length: number) =>
     file
       .slice(from, from + length)
@@ -126,13 +126,13 @@ export async function openFile(uri: string): Promise<OpenFile> {
   };
 }
 
-/** Bytes that take the place of others. */
+/** Replaces the bytes from `at` on. */
 export interface Patch {
   at: number;
   bytes: Uint8Array<ArrayBuffer>;
 }
 
-/** Changes a file that the user has picked, for all that this app does with it. In their order, none on another. */
+/** Patches a picked file, for this app only. Patches must be sorted and must not overlap. */
 export async function patchPicked(uri: string, patches: readonly Patch[]): Promise<void> {
   const file = await readFile(uri);
   const pieces: BlobPart[] = [];
@@ -162,7 +162,7 @@ export async function deleteFile(uri: string): Promise<void> {
 
 export const deleteFolder = (uri: string): Promise<void> => remove(uri, true);
 
-/** The addresses of the files in a folder; none when it is missing. */
+/** The addresses of the files in a folder; empty if it is missing. */
 export async function filesIn(uri: string): Promise<string[]> {
   const found: string[] = [];
   try {
@@ -187,7 +187,7 @@ async function sizeOf(handle: FileSystemDirectoryHandle): Promise<number> {
   return size;
 }
 
-/** Of all files in a folder and in those within it; 0 when it is missing. */
+/** The size of a folder with its subfolders; 0 if it is missing. */
 export async function folderSize(uri: string): Promise<number> {
   try {
     return await sizeOf(await directory(segments(uri), false));

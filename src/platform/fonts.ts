@@ -1,7 +1,7 @@
-/** How long a text may wait for its font. */
+/** How long text waits for its font. */
 const PATIENCE_MS = 12_000;
 
-/** ... and for letters that the interface itself has none of. From an earlier visit, they are there by then. */
+/** How long it waits for Arabic letters in other interface languages; cached fonts load in time. */
 const OTHERS_MS = 150;
 
 type Files = [family: string, file: unknown][];
@@ -9,7 +9,7 @@ type Files = [family: string, file: unknown][];
 let loading: Promise<unknown> | undefined;
 let isSettled = false;
 
-/** Whether the fonts have been loaded, as far as they can be. */
+/** Whether loading the fonts has ended, even if some failed. */
 export const areFontsSettled = (): boolean => isSettled;
 
 const after = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
@@ -23,7 +23,7 @@ const loadAll = (files: Files) =>
     }),
   );
 
-/** The Arabic letters leave a weak line to what the first picture waits for, until it is known who needs them. */
+/** Loads the Arabic fonts last: on a slow connection, the first screen's other files come first. */
 async function loadArabicLater(files: Files, isArabic: () => Promise<boolean>): Promise<void> {
   const isOfArabic = ([family]: Files[number]) => family.includes('Arabic');
   await loadAll(files.filter((one) => !isOfArabic(one)));
@@ -35,8 +35,8 @@ async function loadArabicLater(files: Files, isArabic: () => Promise<boolean>): 
 }
 
 /**
- * Loads the fonts, once in a run. It never fails: a text in another font is better than none. `isArabic`: whether the
- * interface is, where the device's own language doesn't say so already.
+ * Loads the fonts once. Never fails: text in another font is better than none. `isArabic` tells
+ * whether the interface is Arabic, if the device's language doesn't already.
  */
 export async function loadFonts(
   files: Record<string, unknown>,

@@ -1,4 +1,4 @@
 import type { FrontOptions } from './front';
 
-/** Phones keep what is covered out of reach by themselves. */
+/** Phones block covered screens by themselves. */
 export const comeToFront = (_view: unknown, _options: FrontOptions) => () => undefined;

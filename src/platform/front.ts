@@ -1,21 +1,21 @@
-/** A screen through which the one below it still shows: phones keep that one out of reach, a page doesn't. */
+/** For transparent screens: a page must block the screen below, which phones do by themselves. */
 
 export interface FrontOptions {
-  /** Gets the keys that nothing above the screen has taken; true when it has used one. */
+  /** Gets keys that nothing above the screen has handled. Returns true if it handles one. */
   onKey: (key: string) => boolean;
 }
 
 const isElement = (node: unknown): node is HTMLElement => node instanceof HTMLElement;
 
-/** A menu or a sheet stands above it. Its keys are its own, also while nothing in it has the focus. */
+/** Whether a menu or a sheet is open above the view. It gets the keys even without the focus. */
 const isCovered = (view: HTMLElement) =>
   [...document.querySelectorAll('[aria-modal="true"]')].some(
     (window) => !window.contains(view) && !view.contains(window),
   );
 
 /**
- * Gives the screen around an element the focus, and takes all that it covers out of reach, until the function that
- * is given is called: then the focus returns to where it was.
+ * Focuses the screen around an element and makes the screens below it inert, until the returned
+ * function is called.
  */
 export function comeToFront(view: unknown, { onKey }: FrontOptions): () => void {
   if (!isElement(view)) return () => undefined;
@@ -23,7 +23,7 @@ export function comeToFront(view: unknown, { onKey }: FrontOptions): () => void 
   const covered: HTMLElement[] = [];
   for (let own: HTMLElement | null = view; own; own = own.parentElement) {
     for (const other of own.parentElement?.children ?? []) {
-      // The router marks the screens that are not in front.
+      // The router marks covered screens with `aria-hidden`.
       if (other !== own && isElement(other) && other.ariaHidden === 'true' && !other.inert) {
         other.inert = true;
         covered.push(other);

@@ -10,7 +10,7 @@ function hideBars(hidden: boolean): void {
   if (Platform.OS === 'android') NavigationBar.setHidden(hidden);
 }
 
-/** Turns the phone on its side, without the system's bars, until the function that it gives is called. */
+/** Switches to landscape without system bars, until the returned function is called. */
 export function fillScreen(_onLeft: () => void): () => void {
   turn(OrientationLock.LANDSCAPE);
   hideBars(true);

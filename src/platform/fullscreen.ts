@@ -1,6 +1,9 @@
 import { closeByEscape } from './escape';
 
-/** Gives the page the whole screen, until the function that it gives is called. `onLeft`: the user has ended it. */
+/**
+ * Shows the page in full screen until the returned function is called. `onLeft` is called when the
+ * user ends it.
+ */
 export function fillScreen(onLeft: () => void): () => void {
   const isFull = () => document.fullscreenElement !== null;
   const changed = () => {
@@ -8,7 +11,7 @@ export function fillScreen(onLeft: () => void): () => void {
   };
   document.addEventListener('fullscreenchange', changed);
   const forget = closeByEscape(onLeft);
-  // Where that is refused, as on some phones, the window is filled at least.
+  // If this is refused, as on some phones, the video still fills the window.
   document.documentElement.requestFullscreen?.().catch(() => undefined);
   return () => {
     document.removeEventListener('fullscreenchange', changed);

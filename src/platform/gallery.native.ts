@@ -1,9 +1,9 @@
 import { Platform } from 'react-native';
 
-/** From Android 13 on an app may add to the gallery without asking. */
+/** Android 13 and later let apps add to the gallery without permission. */
 const FREE_SINCE = 33;
 
-/** Asks the user where that is needed. */
+/** Asks the user if needed. */
 export async function mayUseGallery(): Promise<boolean> {
   if (Platform.OS === 'android' && Platform.Version >= FREE_SINCE) return true;
   const { requestPermissionsAsync } = await import('expo-media-library');

@@ -1,2 +1,2 @@
-/** Around everything that follows a finger. */
+/** Wraps everything that handles gestures. */
 export { GestureHandlerRootView as GestureRoot } from 'react-native-gesture-handler';

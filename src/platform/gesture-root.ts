@@ -1,2 +1,2 @@
-/** In the page gestures are followed by the browser's own events. */
+/** In the page, gestures use the browser's own events. */
 export { View as GestureRoot } from 'react-native';

@@ -1,6 +1,6 @@
 import { Linking } from 'react-native';
 
-/** Hands a file's address to the system, as a rule to the browser. */
+/** Opens a file's address with the system, usually in the browser. */
 export async function handOver(url: string, _name: string): Promise<void> {
   await Linking.openURL(url);
 }

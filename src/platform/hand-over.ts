@@ -2,8 +2,8 @@ import { downloadToPlay } from './download';
 import { saveToDownloads } from './share-sheet';
 
 /**
- * Saves a file under its name. The page never opens one: what somebody has sent would run as a part of the app,
- * with the user's session within reach.
+ * Saves a file under its name. The page never opens files: a received one would run as part of the
+ * app and could read the session.
  */
 export async function handOver(url: string, name: string): Promise<void> {
   const address = await downloadToPlay(url, '', name);

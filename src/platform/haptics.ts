@@ -11,7 +11,7 @@ const FEELINGS = {
   error: () => Haptics.notificationAsync(NotificationFeedbackType.Error),
 };
 
-/** A short feeling in the hand; a device that can't give it does nothing. */
+/** Gives haptic feedback, where the device supports it. */
 export function haptic(feeling: keyof typeof FEELINGS): void {
   FEELINGS[feeling]().catch(() => undefined);
 }

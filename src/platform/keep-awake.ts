@@ -1,6 +1,6 @@
 import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
 
-/** Keeps the screen from going dark until the function that it gives is called. A device may refuse. */
+/** Keeps the screen on until the returned function is called. A device may refuse. */
 export function keepAwake(tag: string): () => void {
   const begun = activateKeepAwakeAsync(tag).then(
     () => true,

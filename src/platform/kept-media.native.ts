@@ -13,7 +13,7 @@ export function keptMediaUri(name: string): string | null {
   return file.exists ? file.uri : null;
 }
 
-/** Files only; folders are left alone. One call to the device, however many there are. */
+/** The names of the kept files, without folders, in a single native call. */
 export function keptMediaNames(): string[] {
   const directory = folder();
   if (!directory.exists) return [];
@@ -33,7 +33,7 @@ export function deleteAllKeptMedia(): void {
   if (directory.exists) directory.delete();
 }
 
-/** Writes under a passing name, so that a half written file is never taken for a whole one. */
+/** Writes under a temporary name, so that a partial file is never taken for a complete one. */
 export function writeKeptMedia(name: string): MediaWriter {
   const directory = folder();
   directory.create({ intermediates: true, idempotent: true });

@@ -4,7 +4,7 @@ import {
   useReanimatedKeyboardAnimation,
 } from 'react-native-keyboard-controller';
 
-/** What the keyboard on the screen does to the app. */
+/** The on-screen keyboard and the views that make room for it. */
 export {
   KeyboardAvoidingView,
   KeyboardAwareScrollView as KeyboardScrollView,
@@ -13,16 +13,16 @@ export {
   useKeyboardHandler,
 } from 'react-native-keyboard-controller';
 
-/** How far the keyboard reaches up, while it moves too. */
+/** The keyboard's height, also while it moves. */
 export const useKeyboardHeight = () => useReanimatedKeyboardAnimation().height;
 
-/** What is typed on never tells whether it has keys; the return key breaks the line. */
+/** Phones don't report a physical keyboard, so the return key always breaks the line. */
 export const hasRealKeyboard = (): boolean => false;
 
-/** It comes and goes with events that tell its height. */
+/** The keyboard reports its height with events. */
 export const isKeyboardReported = true;
 
-/** Tells how much of the window is covered while somebody writes; null when nobody does. */
+/** Reports how much of the window the keyboard covers while the user types; otherwise null. */
 export function watchWriting(changed: (covered: number | null) => void): () => void {
   if (KeyboardController.isVisible()) changed(KeyboardController.state().height);
   const coming = KeyboardEvents.addListener('keyboardWillShow', ({ height }) => changed(height));
@@ -33,6 +33,6 @@ export function watchWriting(changed: (covered: number | null) => void): () => v
   };
 }
 
-/** Tells when the keyboard starts to come and to go. */
+/** Reports when the keyboard starts to show and to hide. */
 export const watchKeyboard = (changed: (isUp: boolean) => void): (() => void) =>
   watchWriting((covered) => changed(covered !== null));

@@ -1,4 +1,4 @@
-/** A browser makes room for its keyboard by itself, and tells nobody of it. */
+/** Browsers make room for the keyboard by themselves and don't report it. */
 import { Fragment, type Ref } from 'react';
 import {
   ScrollView,
@@ -16,7 +16,7 @@ export const KeyboardAvoidingView = ({
 }: ViewProps & { behavior: 'padding' }) => <View {...rest} />;
 
 export interface KeyboardScrollViewProps extends ScrollViewProps {
-  /** The room left between the field that is being written in and the keyboard. */
+  /** The space between the focused field and the keyboard. */
   bottomOffset?: number;
   ref?: Ref<ScrollView>;
 }
@@ -24,8 +24,8 @@ export interface KeyboardScrollViewProps extends ScrollViewProps {
 let gutter: string | undefined;
 
 /**
- * A form's bar has its place from the beginning, and the other side as much: nothing is to move while somebody writes.
- * Where a browser hides its bars, a gutter would leave their place empty all the same.
+ * Reserves space for the scroll bar on both sides of a form, so that nothing moves when the bar
+ * appears. Browsers with overlay scroll bars need none: it would stay empty.
  */
 function gutterForBar(): string {
   if (gutter) return gutter;
@@ -36,7 +36,7 @@ function gutterForBar(): string {
   return gutter;
 }
 
-/** The browser scrolls to the field, and leaves as much room as the view wants. */
+/** The browser scrolls to the focused field and keeps `bottomOffset` free below it. */
 export const KeyboardScrollView = ({ bottomOffset, style, ...rest }: KeyboardScrollViewProps) => (
   <ScrollView
     {...rest}
@@ -47,7 +47,7 @@ export const KeyboardScrollView = ({ bottomOffset, style, ...rest }: KeyboardScr
   />
 );
 
-/** Whoever points with a mouse types on keys. */
+/** A mouse implies a physical keyboard. */
 export const hasRealKeyboard = (): boolean => matchMedia('(pointer: fine)').matches;
 
 export const isKeyboardReported = false;
@@ -70,7 +70,7 @@ export const watchKeyboard =
 
 const FIELDS = 'textarea, input, [contenteditable]';
 
-/** The window itself gets lower for a keyboard, so that none of it is covered. */
+/** The browser shrinks the window for the keyboard, so nothing is covered. */
 export function watchWriting(changed: (covered: number | null) => void): () => void {
   const look = () => changed(document.activeElement?.matches(FIELDS) ? 0 : null);
   look();

@@ -1,4 +1,4 @@
-/** Phones leave all keys to the field that is written in. */
+/** On phones, all keys go to the focused field. */
 export const takeKeys =
   (_take: (event: KeyboardEvent) => boolean): (() => void) =>
   () =>

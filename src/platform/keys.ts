@@ -1,6 +1,6 @@
 /**
- * Hears each key before the field that is written in. What is taken does nothing else there; keys that belong to a word
- * which an input method is putting together are left to it. The answer ends that.
+ * Passes each key to `take` before the focused field gets it. The field doesn't get taken keys.
+ * Keys of an input method's composition are skipped. Returns the function that ends this.
  */
 export function takeKeys(take: (event: KeyboardEvent) => boolean): () => void {
   const press = (event: KeyboardEvent) => {

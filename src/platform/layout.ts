@@ -1,13 +1,13 @@
 import { I18nManager } from 'react-native';
 
-/** How this run of the app is laid out; the platform fixed it when the run began. */
+/** The layout of this run. The platform fixes it at start. */
 export const nativeLayout = {
   isRTL: I18nManager.isRTL,
   /** Whether a right-to-left layout exchanges left and right in styles. */
   swapsLeftAndRight: I18nManager.doLeftAndRightSwapInRTL,
 };
 
-/** Lays the app out from the right, or no longer; it counts from the next start or reload. */
+/** Turns the right-to-left layout on or off, from the next start or reload. */
 export function setRightToLeft(rtl: boolean): void {
   I18nManager.allowRTL(rtl);
   I18nManager.forceRTL(rtl);

@@ -8,23 +8,23 @@ export type { LessonVideoControl, LessonVideoProps, PlaybackSample } from './les
 
 const heightOf = ({ size }: VideoTrack) => size.height;
 
-/** The best part of the stream that keeps within the height, as an address of its own. */
+/** The address of the stream's best variant up to the chosen height. */
 function limited(tracks: readonly VideoTrack[], quality: LessonVideoProps['quality']) {
   if (typeof quality !== 'number') return undefined;
   const fitting = tracks.filter(({ url, size }) => !!url && size.height <= quality);
   return fitting.sort((a, b) => heightOf(b) - heightOf(a))[0]?.url ?? undefined;
 }
 
-/** The player may have gone with its page. */
+/** The player may have been released with its screen. */
 const attempt = (action: () => void) => {
   try {
     action();
   } catch {
-    // nothing is left to be led
+    // nothing left to control
   }
 };
 
-/** A lesson's video with the system's controls, without those that lead out of the lesson. */
+/** Plays a lesson's video with the system's controls, except those that lead out of the lesson. */
 export function NativeLessonVideo(props: LessonVideoProps) {
   const { ref, uri, contentType, headers, startAt, autoplay, quality, onSample, onError } = props;
   const source = (address: string): VideoSource => ({
@@ -39,7 +39,7 @@ export function NativeLessonVideo(props: LessonVideoProps) {
     made.allowsExternalPlayback = false;
     made.showNowPlayingNotification = false;
   });
-  /** Where to go on once what was loaded can play. */
+  /** How to resume when the new source is ready; null after that. */
   const next = useRef<{ at: number; plays: boolean } | null>({ at: startAt, plays: autoplay });
   useImperativeHandle(ref, () => ({
     pause() {
@@ -59,7 +59,7 @@ export function NativeLessonVideo(props: LessonVideoProps) {
   });
   useEffect(() => startIfReady(), [player]);
 
-  /** Of the whole stream: a part of it tells only of itself. */
+  /** The variants of the whole stream. A single variant lists only itself. */
   const tracks = useRef<readonly VideoTrack[]>([]);
   const shown = useRef(uri);
   const choose = useEffectEvent(() => {

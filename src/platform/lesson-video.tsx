@@ -4,9 +4,9 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { needed } from './needed-code';
 import { useFetched } from './video-view';
 
-/** How far a video is, as every player of lessons tells it about once a second. */
+/** The playback state, which every lesson player reports about once a second. */
 export interface PlaybackSample {
-  /** In seconds, as is the duration, which is 0 until it is known. */
+  /** In seconds, like `duration`, which is 0 while unknown. */
   position: number;
   duration: number;
   playing: boolean;
@@ -21,14 +21,14 @@ export interface LessonVideoControl {
 export interface LessonVideoProps {
   ref?: Ref<LessonVideoControl>;
   uri: string;
-  /** "hls" for a stream; anything else comes as one file. */
+  /** "hls" for a stream; all others are single files. */
   contentType: string;
-  /** For the origin of `uri` alone. */
+  /** Sent only to the origin of `uri`. */
   headers?: Record<string, string>;
-  /** What counts is what it is told at first, as for `autoplay`. */
+  /** Only the first value counts, also for `autoplay`. */
   startAt: number;
   autoplay: boolean;
-  /** The greatest height; absent where there is nothing to choose from. */
+  /** The maximum height; absent if there is no choice. */
   quality?: number | 'auto';
   onSample: (sample: PlaybackSample) => void;
   onError: () => void;
@@ -42,12 +42,15 @@ interface Stream {
   end: () => void;
 }
 
-/** Has the video play a stream: by itself where it can, for it sends no headers and offers no choice of quality. */
+/**
+ * Plays a stream: with the browser's own player if no headers and no choice of quality are needed,
+ * otherwise with hls.js.
+ */
 async function openStream(
   video: HTMLVideoElement,
   { uri, headers, quality, startAt }: LessonVideoProps,
   fail: () => void,
-  /** The qualities are known. */
+  /** Called when the qualities are known. */
   ready: () => void,
 ): Promise<Stream> {
   if (!headers && quality === undefined && video.canPlayType(STREAM) !== '') {
@@ -63,7 +66,7 @@ async function openStream(
     startPosition: startAt > 0 ? startAt : -1,
     fragLoadPolicy: { default: { ...pieces, errorRetry } },
     xhrSetup: (request, url) => {
-      // The pieces of a stream may lie elsewhere: nobody there learns who is watching.
+      // Segments may come from other servers, which must not get the headers.
       if (new URL(url).origin !== origin) return;
       for (const [name, value] of Object.entries(headers ?? {}))
         request.setRequestHeader(name, value);
@@ -76,7 +79,7 @@ async function openStream(
     const status = response?.code ?? 0;
     const isRefused = status >= 400 && status < 500;
     if (type === Library.ErrorTypes.NETWORK_ERROR && !isRefused) {
-      // Until the line is back the video plays what it has. The library tries again a few times, and then gives up.
+      // Offline, the buffered part plays on. hls.js retries a few times, then gives up.
       const isTriedAgain = fatal || (errorAction?.retryCount ?? 0) > 0;
       if (isTriedAgain && video.readyState < video.HAVE_FUTURE_DATA) fail();
       clearTimeout(waiting);
@@ -107,14 +110,14 @@ function limit(library: Hls | undefined, quality: LessonVideoProps['quality']) {
   if (most === library.autoLevelCapping) return;
   library.autoLevelCapping = most;
   if (most < 0 || library.currentLevel < 0) return;
-  library.nextLevel = most; // what has been loaded ahead goes, or the choice would show much later
-  library.loadLevel = -1; // a slow connection may still ask for less
+  library.nextLevel = most; // drops the buffer, so that the choice shows at once
+  library.loadLevel = -1; // automatic, so that a slow connection can go lower
 }
 
-/** A lesson's video with the browser's controls, without those that lead out of the lesson. */
+/** Plays a lesson's video with the browser's controls, except those that lead out of the lesson. */
 export function NativeLessonVideo(props: LessonVideoProps) {
   const { ref, uri, contentType, headers, startAt, autoplay, quality, onSample } = props;
-  /** Until there is something to be led; from then on the browser shows by itself that it waits. */
+  /** Until the video can be controlled. After that, the browser itself shows when it is loading. */
   const [isLoading, setLoading] = useState(true);
   const onError = () => {
     setLoading(false);
@@ -125,7 +128,7 @@ export function NativeLessonVideo(props: LessonVideoProps) {
   const hasStarted = useRef(false);
   const isStream = contentType === 'hls';
   const file = useFetched(uri, isStream ? undefined : headers, onError);
-  /** Whoever has left before the video was there doesn't hear it begin. */
+  /** Reset by `pause`: a video that loads late must not start after the user has left. */
   const mayStart = useRef(autoplay);
   useImperativeHandle(ref, () => ({
     pause() {
@@ -175,7 +178,7 @@ export function NativeLessonVideo(props: LessonVideoProps) {
     if (startAt > 0) element.currentTime = startAt;
     hasStarted.current = true;
     tell();
-    // The browser may want a press first.
+    // Browsers may block playback before a press.
     if (mayStart.current && !document.hidden) element.play().catch(() => undefined);
   };
   const loaded = () => {
@@ -187,7 +190,7 @@ export function NativeLessonVideo(props: LessonVideoProps) {
     if (element?.error) onError();
     else if (element && element.readyState >= element.HAVE_METADATA) loaded();
   });
-  // On a slow phone the file may have come, or failed, before the video stood in the page: nobody heard of that.
+  // On a slow phone, the file may load or fail before the listeners are attached.
   useEffect(() => catchUp(), []);
   return (
     <View style={styles.frame}>
@@ -203,7 +206,7 @@ export function NativeLessonVideo(props: LessonVideoProps) {
         onLoadedMetadata={loaded}
         onPlaying={() => tell()}
         onPause={() => tell()}
-        onSeeking={() => tell()} // a video that begins anew goes on from here, though nothing of it has come
+        onSeeking={() => tell()} // a reloaded video resumes here, even if this part never loaded
         onTimeUpdate={() => tell()}
         onEnded={() => tell(true)}
         onError={() => video.current?.error && !stream.current?.library && onError()}

@@ -3,7 +3,7 @@ import { type Permission, PermissionsAndroid, Platform } from 'react-native';
 import type { NetworkProof } from './local-network';
 
 const ACCESS = 'android.permission.ACCESS_LOCAL_NETWORK' as Permission;
-/** The first Android that asks its owner. */
+/** The first Android version that requires this permission. */
 const ASKS_FROM = 37;
 
 /** Null in builds without the native module. */

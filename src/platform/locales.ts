@@ -1,6 +1,6 @@
 import { getLocales } from 'expo-localization';
 
-/** The codes of the languages the device's owner reads, the favourite first. */
+/** The codes of the device's languages, the preferred one first. */
 export const deviceLanguages = (): string[] =>
   getLocales().map(({ languageCode, languageTag }) =>
     (languageCode ?? languageTag.split('-')[0] ?? '').toLowerCase(),

@@ -1,16 +1,16 @@
 import { isOutdated } from './reload';
 
-/** The user has been told. */
+/** The server has a newer build, and the user has been told. */
 export class OutdatedPage extends Error {}
 
 let offerNewest = (): void => undefined;
 
-/** What to do when code is missing because the server has a newer build. */
+/** Sets what happens when code is missing because the server has a newer build. */
 export const followMissing = (listener: () => void): void => {
   offerNewest = listener;
 };
 
-/** For code that somebody waits for, other than a screen's. */
+/** Wraps an `import()` that the user waits for, except those of screens. */
 export async function needed<Code>(code: Promise<Code>): Promise<Code> {
   try {
     return await code;

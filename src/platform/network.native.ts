@@ -1,4 +1,4 @@
-/** React Native doesn't tell: there the next try finds the network. */
+/** React Native has no such event: the next retry finds the network. */
 export const followNetwork =
   (_listener: () => void): (() => void) =>
   () =>

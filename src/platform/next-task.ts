@@ -1,4 +1,4 @@
-/** Settles in a task of its own: what the browser has waiting comes first. A timer would wait longer each time. */
+/** Resolves in a new task, after the browser's pending work. Repeated timers would be delayed. */
 export const nextTask = (): Promise<void> =>
   new Promise((done) => {
     const { port1, port2 } = new MessageChannel();

@@ -6,7 +6,7 @@ export const nameLanguage = (_language: string): void => undefined;
 
 export const titlePage = (_screen: string): undefined => undefined;
 
-/** Colours all that lies behind the app: seen while screens move and the keyboard comes. */
+/** Colours the area behind the app, which shows while screens or the keyboard move. */
 export const colourBehindApp = (
   background: string,
   _isDark: boolean,

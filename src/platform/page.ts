@@ -1,6 +1,6 @@
-/** What only a page has: an address that anybody may have typed, and a document around the app. */
+/** What only a page has: an address that the user may type, and a document around the app. */
 
-/** Lets the address name the screen it stands for, before the router reads it. */
+/** Replaces the address with that of its screen, before the router reads it. */
 export function rewriteAddress(rewrite: (address: string) => string): void {
   const { pathname, search } = window.location;
   const found = pathname + search;
@@ -25,10 +25,10 @@ export function titlePage(screen: string): () => void {
   };
 }
 
-/** What index.html paints with at the next visit; "system" follows the device. */
+/** The theme that index.html applies at the next visit; absent if it follows the device. */
 const THEME_KEY = 'theme';
 
-/** Colours all that lies behind the app, scroll bars and input menus included. */
+/** Colours the area behind the app, with its scroll bars and input menus. */
 export function colourBehindApp(background: string, isDark: boolean, follows: 'system' | 'app') {
   const { style } = document.documentElement;
   style.backgroundColor = background;
@@ -50,5 +50,5 @@ export function forgetColours(): void {
   }
 }
 
-/** Whether the user points with something that a finger isn't. */
+/** Whether the user has a mouse, or another device that can hover. */
 export const hasMouse = (): boolean => window.matchMedia('(hover: hover)').matches;

@@ -17,8 +17,8 @@ const pictureOf = ({ uri, file, width, height }: ImagePickerAsset): Picture => (
 });
 
 /**
- * The photos that the user chooses, in that order; none when the choice was given up. The page's file dialog knows no
- * limit above one: it may give more than `most`.
+ * The photos that the user chooses, in that order; empty if they cancel. The page's file dialog
+ * can't limit the number, so it may return more than `most`.
  */
 export async function pickPhotos(most: number): Promise<Picture[]> {
   const { assets } = await launchImageLibraryAsync({
@@ -31,7 +31,7 @@ export async function pickPhotos(most: number): Promise<Picture[]> {
   return (assets ?? []).map(pictureOf);
 }
 
-/** A photo that the user has cut to a square, where the device lets them; null when the choice was given up. */
+/** A photo that the user crops to a square, where the device offers that; null if they cancel. */
 export async function pickSquarePhoto(): Promise<Picture | null> {
   const { assets } = await launchImageLibraryAsync({
     mediaTypes: ['images'],
@@ -42,7 +42,7 @@ export async function pickSquarePhoto(): Promise<Picture | null> {
   return assets?.[0] ? pictureOf(assets[0]) : null;
 }
 
-/** Null when the user doesn't let the app use the camera. */
+/** Null if the user denies the camera. */
 export async function takePhoto(): Promise<Picture[] | null> {
   const { granted } = await requestCameraPermissionsAsync();
   if (!granted) return null;
@@ -50,9 +50,11 @@ export async function takePhoto(): Promise<Picture[] | null> {
   return (assets ?? []).map(pictureOf);
 }
 
-/** What the user has chosen while Android had closed the app. `before` names the pictures that lay here until then. */
+/**
+ * Photos that the user chose after Android had closed the app. `before` lists older picked files.
+ */
 export async function lostPhotos(before: readonly string[]): Promise<Picture[]> {
-  const result = await getPendingResultAsync(); // of which Android's half mostly knows nothing any more
+  const result = await getPendingResultAsync(); // Android has usually lost this result
   const assets = result && 'assets' in result ? result.assets : null;
   if (assets) return assets.filter(({ type }) => type !== 'video').map(pictureOf);
   const photo = await lostPhoto(before);
@@ -71,13 +73,13 @@ export interface PickedVideo {
   mimeType?: string;
 }
 
-/** The page counts in seconds, and without end where a recording doesn't say how long it is. */
+/** In the page, durations are in seconds, and infinite for a recording without a length. */
 function milliseconds(duration: number | null | undefined): number | undefined {
   const length = (duration ?? 0) * (Platform.OS === 'web' ? 1000 : 1);
   return Number.isFinite(length) && length > 0 ? length : undefined;
 }
 
-/** The video that the user chooses, as it is; null when the choice was given up. */
+/** The video that the user chooses, unchanged; null if they cancel. */
 export async function pickVideo(): Promise<PickedVideo | null> {
   const { assets } = await launchImageLibraryAsync({
     mediaTypes: ['videos'],

@@ -12,7 +12,7 @@ import { dateNow } from './time';
 
 export type { Picture, PictureSize };
 
-/** The names of this run's pictures. Their dates don't tell when the clock has been set back. */
+/** The names of this run's pictures. File dates are misleading if the clock was set back. */
 const made = new Set<string>();
 
 async function save(work: ImageManipulatorContext, format: SaveOptions): Promise<Picture> {
@@ -27,7 +27,7 @@ async function save(work: ImageManipulatorContext, format: SaveOptions): Promise
   }
 }
 
-/** Encodes a picture anew, at another size when one is given, into a temporary file. */
+/** Encodes a picture again into a temporary file, resized if `size` is given. */
 export function saveAsJpeg(uri: string, quality: number, size?: PictureSize): Promise<Picture> {
   const work = ImageManipulator.manipulate(uri);
   if (size) work.resize(size);
@@ -35,8 +35,8 @@ export function saveAsJpeg(uri: string, quality: number, size?: PictureSize): Pr
 }
 
 /**
- * The middle of a picture as a small square, in a temporary file: a JPEG when a quality is given, otherwise a PNG,
- * which keeps what is transparent.
+ * Saves the middle of a picture as a small square in a temporary file: as a JPEG if a quality is
+ * given, otherwise as a PNG, which keeps transparency.
  */
 export function saveAsSquare(
   { uri, width, height }: Picture,
@@ -60,7 +60,7 @@ export function saveAsSquare(
 
 const startOfRun = dateNow();
 
-/** By the libraries that make them. */
+/** Named after the libraries that create them. */
 type Folder = 'ImagePicker' | 'ImageManipulator';
 
 function filesIn(name: Folder): File[] {
@@ -70,12 +70,13 @@ function filesIn(name: Folder): File[] {
 
 const isOfEarlierRun = (file: File) => (file.info().modificationTime ?? 0) < startOfRun;
 
-/** The names of the pictures that were picked or taken and lie here still. */
+/** The names of picked or taken pictures that are still in the cache. */
 export const pickedPictures = (): string[] => filesIn('ImagePicker').map(({ name }) => name);
 
 /**
- * The photo that the user has taken while Android had closed the app behind the camera. `before` names what lay here
- * as that opened. Some cameras also leave a photo that was then given up: only an answer of theirs tells.
+ * The photo that the user took after Android had closed the app behind the camera. `before` lists
+ * the files from before the camera opened. Some cameras also leave discarded photos, so the camera
+ * must have returned a result.
  */
 export async function lostPhoto(before: readonly string[]): Promise<Picture | null> {
   const start = requireOptionalNativeModule<{ hasResult: () => boolean }>('PhoneStart');
@@ -86,13 +87,13 @@ export async function lostPhoto(before: readonly string[]): Promise<Picture | nu
   return taken ? saveAsJpeg(taken.uri, 1) : null;
 }
 
-/** Deletes what earlier runs left of pictures that were picked, and of those made of them. */
+/** Deletes picked pictures, and copies made of them, that earlier runs have left. */
 export async function deleteStrayPictures(isNeeded: (name: string) => boolean): Promise<void> {
   for (const file of [...filesIn('ImagePicker'), ...filesIn('ImageManipulator')]) {
     if (isOfEarlierRun(file) && !made.has(file.name) && !isNeeded(file.name)) file.delete();
   }
 }
 
-/** Faces, link previews and all else that views have kept of the pictures they showed. */
+/** Clears the caches of all pictures that were shown, such as avatars and link previews. */
 export const forgetShownPictures = (): Promise<unknown> =>
   Promise.all([Image.clearMemoryCache(), Image.clearDiskCache()]);

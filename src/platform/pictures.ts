@@ -6,13 +6,13 @@ export interface Picture {
   height: number;
 }
 
-/** Without a height it follows from the width. */
+/** Without a height, the picture keeps its proportions. */
 export interface PictureSize {
   width: number;
   height?: number;
 }
 
-/** Draws something and encodes it; the result lives as long as the page. */
+/** Draws a source and encodes it. The address is valid until the page closes. */
 async function encoded(
   source: CanvasImageSource,
   { width, height }: Required<PictureSize>,
@@ -22,7 +22,7 @@ async function encoded(
   Object.assign(canvas, { width, height });
   const context = canvas.getContext('2d')!;
   if (type === 'image/jpeg') {
-    // It knows nothing transparent: a black drawing on no ground would be a black square.
+    // JPEG has no transparency: without white, a black drawing would become a black square.
     context.fillStyle = '#fff';
     context.fillRect(0, 0, width, height);
   }
@@ -39,7 +39,7 @@ export const jpegOf = (
   size: Required<PictureSize>,
 ): Promise<Picture> => encoded(source, size, 'image/jpeg', quality);
 
-/** Encodes a picture anew, at another size when one is given, into a temporary file. */
+/** Encodes a picture again into a temporary file, resized if `size` is given. */
 export async function saveAsJpeg(
   uri: string,
   quality: number,
@@ -56,8 +56,8 @@ export async function saveAsJpeg(
 }
 
 /**
- * The middle of a picture as a small square, in a temporary file: a JPEG when a quality is given, otherwise a PNG,
- * which keeps what is transparent.
+ * Saves the middle of a picture as a small square in a temporary file: as a JPEG if a quality is
+ * given, otherwise as a PNG, which keeps transparency.
  */
 export async function saveAsSquare(
   { uri }: Picture,
@@ -79,12 +79,12 @@ export async function saveAsSquare(
   }
 }
 
-/** Nothing closes a page while its user chooses a picture. */
+/** Browsers don't close a page while the user chooses a picture. */
 export const pickedPictures = (): string[] => [];
 export const lostPhoto = async (_before: readonly string[]): Promise<Picture | null> => null;
 
-/** Temporary pictures live no longer than the page. */
+/** Temporary pictures disappear with the page. */
 export async function deleteStrayPictures(_isNeeded: (name: string) => boolean): Promise<void> {}
 
-/** The browser keeps pictures by itself; the server's answer to a sign-out tells it to drop them. */
+/** The browser caches pictures, and the server's response to a sign-out clears that cache. */
 export async function forgetShownPictures(): Promise<void> {}

@@ -18,7 +18,7 @@ export async function setChannel(channel: NoticeChannel): Promise<void> {
   });
 }
 
-/** Asks the user when nobody has yet. */
+/** Asks the user if permission isn't granted yet. */
 export async function mayNotify(): Promise<boolean> {
   const held = await Notifications.getPermissionsAsync();
   if (held.status === 'granted') return true;
@@ -43,7 +43,7 @@ export const showNothingInForeground = (): void =>
     }),
   });
 
-/** An iPhone hands over what the server sent as the trigger's payload. */
+/** iOS delivers the server's data as the trigger's payload. */
 function noticeOf({ identifier, content, trigger }: Notifications.NotificationRequest): Notice {
   const payload = trigger && 'payload' in trigger ? trigger.payload : undefined;
   return { id: identifier, data: content.data ?? payload };

@@ -3,7 +3,7 @@ export interface NoticeChannel {
   id: string;
   name: string;
   urgent: boolean;
-  /** Wait and vibration in turn, in ms. */
+  /** Pauses and vibrations in turn, in ms. */
   vibration: number[];
   /** The content may be read on a locked screen. */
   isPublic: boolean;

@@ -18,7 +18,7 @@ const VOICE = {
   ...(Platform.OS === 'ios' ? ios : android),
 };
 
-/** Only an iPhone has to be prepared for it. */
+/** Only iPhones need another audio mode for recording. */
 const prepareSound = async (allowsRecording: boolean) => {
   if (Platform.OS !== 'ios') return;
   await setAudioModeAsync({ allowsRecording, playsInSilentMode: allowsRecording });
@@ -26,22 +26,22 @@ const prepareSound = async (allowsRecording: boolean) => {
 
 let lastModeChange: Promise<unknown> = Promise.resolve();
 
-/** One after the other: a recorder that closes must not take the sound from one that has just opened. */
+/** Runs changes one after the other: a closing recorder must not take the sound from a new one. */
 function changeRecordingMode(change: () => Promise<unknown>): Promise<unknown> {
   const done = lastModeChange.then(change);
   lastModeChange = done.catch(() => undefined);
   return done;
 }
 
-/** Null when the user doesn't let the app listen. */
+/** Null if the user denies the microphone. */
 export async function openMicrophone(): Promise<Microphone | null> {
   const { granted } = await requestRecordingPermissionsAsync();
   if (!granted) return null;
 
   let recorder: AudioRecorder | undefined;
-  /** From then on nothing begins to record. */
+  /** Once true, no recording starts. */
   let isOver = false;
-  /** Set once it has begun, and maybe been interrupted since, as by a phone call. */
+  /** Set once recording has started, even if a phone call, say, has interrupted it since. */
   let begun: AudioRecorder | undefined;
   let releaseSound: (() => Promise<void>) | undefined;
   let stopping: Promise<void> | undefined;
@@ -76,7 +76,7 @@ export async function openMicrophone(): Promise<Microphone | null> {
     async close() {
       const stopped = stop().catch(() => undefined);
       if (releaseSound) {
-        // In the line at once: whoever opens the microphone next comes after it, however long stopping takes.
+        // Queued at once, so that the next recorder waits, however long stopping takes.
         await changeRecordingMode(async () => {
           await stopped;
           await releaseSound?.();

@@ -3,19 +3,19 @@ interface Recorded {
   mime: string;
 }
 
-/** What a microphone hears, as a file. */
+/** Records the microphone into a file. */
 export interface Microphone {
-  /** Begins to record, unless it has been stopped meanwhile. */
+  /** Starts recording, unless it is stopped while it starts. */
   start: () => Promise<void>;
-  /** How long the recording is, in milliseconds, and how loud it is now; null when that isn't known. */
+  /** The recording's length in milliseconds and its current loudness, null if unknown. */
   sample: () => { elapsed: number; decibels: number | null };
   /** The recording; null when there is none. */
   stop: () => Promise<Recorded | null>;
-  /** Ends everything, also a recording. What was recorded stays. Never fails. */
+  /** Ends the recording and releases the microphone. The recorded file stays. Never fails. */
   close: () => Promise<void>;
 }
 
-/** The first that the browser can write; every phone plays the first two. */
+/** In order of preference. Every phone plays the first two. */
 const TYPES = ['audio/mp4;codecs=mp4a.40.2', 'audio/mp4;codecs=opus', 'audio/webm;codecs=opus'];
 
 const isRefusal = (error: unknown) =>
@@ -33,7 +33,7 @@ function fileOf(pieces: Blob[], mimeType: string): Recorded {
   return { uri: URL.createObjectURL(new Blob(pieces, { type: mime })), mime };
 }
 
-/** Null when the user doesn't let the app listen. */
+/** Null if the user denies the microphone. */
 export async function openMicrophone(): Promise<Microphone | null> {
   let stream: MediaStream;
   try {
@@ -53,7 +53,7 @@ export async function openMicrophone(): Promise<Microphone | null> {
   let startedAt: number | undefined;
   let length: number | undefined;
   const stopped = new Promise<void>((resolve) => {
-    // It also stops by itself, when the microphone is pulled out.
+    // It also stops by itself when the microphone is unplugged.
     recorder.onstop = () => {
       length = performance.now() - (startedAt ?? 0);
       resolve();

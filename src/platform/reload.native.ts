@@ -6,5 +6,5 @@ export const canReload = (): Promise<boolean> => Promise.resolve(true);
 export const isOutdated = (): Promise<boolean> => Promise.resolve(false);
 export const reloadPage = (_isKept: (text: string) => boolean): void => undefined;
 
-/** Starts the app's code afresh. The reason shows up in the platform's logs. */
+/** Restarts the app's code. The reason appears in the platform's logs. */
 export const reloadApp = (reason: string): Promise<void> => reloadAppAsync(reason);

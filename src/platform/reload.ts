@@ -1,6 +1,8 @@
 import { reloadAppAsync } from 'expo';
 
-/** Without a connection, or a server that works, an error page would take the app's place. */
+/**
+ * Without a connection or a working server, a reload would show an error page instead of the app.
+ */
 export const canReload = (): Promise<boolean> =>
   fetch(location.href, { method: 'HEAD', cache: 'no-store' }).then(
     ({ status }) => status < 500,
@@ -10,7 +12,7 @@ export const canReload = (): Promise<boolean> =>
 const PATIENCE_MS = 5_000;
 const SCRIPTS = /"(\/_expo\/static\/js\/[^"]+)"/g;
 
-/** Whether the server has another build by now than the one that runs. Its files may be gone. */
+/** Whether the server now has another build. The running one's files may be gone. */
 export async function isOutdated(): Promise<boolean> {
   const call = new AbortController();
   setTimeout(() => call.abort(), PATIENCE_MS);
@@ -25,7 +27,7 @@ export async function isOutdated(): Promise<boolean> {
 const typedInto = new WeakSet<EventTarget>();
 addEventListener('input', ({ target }) => target && typedInto.add(target), true);
 
-/** Loads the page again. The browser asks first when that would lose words that were typed and aren't kept. */
+/** Reloads the page. The browser asks first if typed text that isn't stored would be lost. */
 export function reloadPage(isKept: (text: string) => boolean): void {
   const fields = document.querySelectorAll<HTMLInputElement>('input, textarea');
   const isLost = (field: HTMLInputElement) =>
@@ -36,7 +38,7 @@ export function reloadPage(isKept: (text: string) => boolean): void {
   location.reload();
 }
 
-/** Loads the page again. The reason is for phones. */
+/** Reloads the page. Only phones use the reason. */
 export async function reloadApp(reason: string): Promise<void> {
   if (!(await canReload())) throw new Error('no connection');
   await reloadAppAsync(reason);

@@ -1,16 +1,16 @@
 import { requireNativeModule } from 'expo';
 
-/** Our own: the library would have the system tell everybody that the app has noticed their screenshot. */
+/** Our own module: the library would make Android tell users that the app detects screenshots. */
 const screen = requireNativeModule<{ setSecretAsync: (isSecret: boolean) => Promise<void> }>(
   'PhoneSecretScreen',
 );
 
 const keys = new Set<string>();
 
-/** A device that can't do it goes on without. */
+/** Does nothing on devices that can't block screenshots. */
 const update = () => screen.setSecretAsync(keys.size > 0).catch(() => undefined);
 
-/** No pictures of the screen while any key is held. */
+/** Blocks screenshots while any key is held. */
 export function preventCapture(key: string): void {
   keys.add(key);
   void update();

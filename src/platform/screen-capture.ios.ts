@@ -1,6 +1,6 @@
 import * as ScreenCapture from 'expo-screen-capture';
 
-/** No pictures of the screen while any key is held. A device that can't do it goes on without. */
+/** Blocks screenshots while any key is held, where the device supports it. */
 export function preventCapture(key: string): void {
   ScreenCapture.preventScreenCaptureAsync(key).catch(() => undefined);
 }

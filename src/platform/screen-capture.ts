@@ -1,4 +1,4 @@
-/** A page can't keep anybody from taking pictures of it. */
+/** A page can't block screenshots. */
 export function preventCapture(_key: string): void {}
 
 export function allowCapture(_key: string): void {}

@@ -21,7 +21,7 @@ export const writeSecret = (
 export const secretMark = (_name: string): Promise<string | null | undefined> =>
   Promise.resolve(undefined);
 
-/** On a phone the app is alone with its secrets: none is another's. */
+/** On phones, no other tab could have replaced the secret. */
 export async function deleteOwnSecret(name: string, _value: string): Promise<boolean> {
   await deleteSecret(name);
   return true;

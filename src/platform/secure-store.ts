@@ -1,6 +1,5 @@
 /**
- * The page's secure store: entries lie in IndexedDB, encrypted with a key that the browser keeps and never
- * hands out.
+ * The page's secure store: entries are in IndexedDB, encrypted with a key that can't be exported.
  */
 export type SecretAccess = 'default' | 'unlocked here';
 
@@ -25,7 +24,7 @@ const open = (): Promise<IDBDatabase> =>
     throw error;
   }));
 
-/** Runs one request in a transaction of its own; settles when the transaction has been kept. */
+/** Runs one request in its own transaction; resolves when the transaction is committed. */
 async function transact<T>(
   mode: IDBTransactionMode,
   work: (store: IDBObjectStore) => IDBRequest<T> | void,
@@ -46,7 +45,7 @@ const algorithm = (name: string, iv: Uint8Array<ArrayBuffer>): AesGcmParams => (
   additionalData: new TextEncoder().encode(name),
 });
 
-/** Two first calls at once agree on one key: the first one stored stays. */
+/** Concurrent first calls get the same key: the first one stored stays. */
 async function sealingKey(): Promise<CryptoKey> {
   const held = await transact<CryptoKey | undefined>('readonly', (store) => store.get(KEY));
   if (held) return held;
@@ -94,11 +93,11 @@ export async function writeSecret(
   await transact('readwrite', (store) => store.put({ iv, data } satisfies Sealed, name));
 }
 
-/** Changes with each write of the entry and reveals nothing of it; null when there is no entry. */
+/** Changes with each write of the entry without revealing its value; null if there is no entry. */
 export const secretMark = async (name: string): Promise<string | null | undefined> =>
   (await readSealed(name))?.iv.join('.') ?? null;
 
-/** Deletes an entry unless another tab has put another value there meanwhile: then false. */
+/** Deletes an entry, unless another tab has replaced its value: then returns false. */
 export async function deleteOwnSecret(name: string, value: string): Promise<boolean> {
   const sealed = await readSealed(name);
   if (!sealed) return true;

@@ -4,11 +4,11 @@ import { readFile } from './files';
 export interface SharedFile {
   uri: string;
   mime?: string;
-  /** What the sheet is headed with. */
+  /** The sheet's heading. */
   title: string;
 }
 
-/** How long a browser may take to read what it was told to save. */
+/** How long a browser may take to read a file that it saves. */
 const SAVED_WITHIN_MS = 60_000;
 
 const nameOf = (uri: string) => uri.slice(uri.lastIndexOf('/') + 1);
@@ -18,7 +18,7 @@ const isClosedByUser = (error: unknown) =>
 
 export async function saveToDownloads(uri: string, name = nameOf(uri)): Promise<void> {
   const file = await readFile(uri);
-  // A copy of its own: the file may be deleted before the browser has read it.
+  // Copies the file, which may be deleted before the browser has read it.
   const copy = await new Response(file.stream()).blob();
   const link = document.createElement('a');
   link.href = URL.createObjectURL(copy);
@@ -39,7 +39,7 @@ export async function shareFile({ uri, mime, title }: SharedFile): Promise<void>
   });
 }
 
-/** Says where the text went. */
+/** Returns where the text went. */
 export async function shareText(text: string): Promise<'sheet' | 'clipboard'> {
   if (typeof navigator.share !== 'function') {
     await navigator.clipboard.writeText(text);

@@ -1,3 +1,3 @@
-/** A browser opens sockets without headers of the caller's own. */
+/** Browsers can't send custom headers when they open a socket. */
 export const openSocket = (url: string, _headers: Record<string, string>): WebSocket =>
   new WebSocket(url);

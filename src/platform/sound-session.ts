@@ -1,11 +1,11 @@
 /**
- * Recordings and meetings have a phone's sound in common. Whatever one of them takes of it is given back when none is
- * left: an iPhone would silence the others with it.
+ * Recordings and meetings share a phone's audio session. It is released only when the last one
+ * ends, since an iPhone would silence the others.
  */
 let users = 0;
 const taken: (() => unknown)[] = [];
 
-/** Answers how to let go; only the first time counts. */
+/** Returns the function that ends this use. Later calls do nothing. */
 export function shareSound(giveBack: () => unknown): () => Promise<void> {
   let isUsing = true;
   users += 1;

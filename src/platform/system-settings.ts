@@ -1,2 +1,2 @@
-/** A page has none in the device's settings. */
+/** A page has no entry in the device's settings. */
 export const openSystemSettings: (() => Promise<void>) | null = null;

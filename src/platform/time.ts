@@ -1,16 +1,16 @@
 /**
- * What the device's clock shows: for dates, which people, files and the server read. It may be set at any moment, also
- * back.
+ * The device's clock, for dates that users, files and the server read. It may change at any time,
+ * also backwards.
  */
 export const dateNow = (): number => new Date().getTime();
 
-/** How long ago a date of an earlier run was; one that is still to come tells that the clock was set back since. */
+/** The age of a date from an earlier run. Infinite for a future date: the clock was set back. */
 export function ageOf(noted: number): number {
   const age = dateNow() - noted;
   return age < 0 ? Infinity : age;
 }
 
-/** Beyond what two clocks differ by themselves between two looks. */
+/** More than the two clocks normally drift apart between two calls. */
 const JUMP_MS = 1_000;
 
 let time = dateNow();
@@ -18,9 +18,9 @@ let date = time;
 let running = performance.now();
 
 /**
- * For ages, pauses and patience: begins with the device's clock and then only goes on, also when that is set back.
- * `performance.now()` alone won't do, since it stands still while an Android phone or a Mac sleeps; the date tells how
- * long that was.
+ * For ages, pauses and timeouts: starts with the device's clock and never goes back.
+ * `performance.now()` alone isn't enough, since it stops while an Android phone or a Mac sleeps;
+ * the date tells for how long.
  */
 export function steadyNow(): number {
   const ran = performance.now() - running;

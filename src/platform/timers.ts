@@ -1,2 +1,2 @@
-/** A page's timers go on by themselves. */
+/** A page's timers run on by themselves. */
 export const keepTimers = (_ms: number): void => undefined;

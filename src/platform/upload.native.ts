@@ -3,7 +3,7 @@ import type { Upload, UploadOutcome } from './upload';
 
 export type { Upload, UploadOutcome };
 
-/** Sends a file's raw bytes; rejects when no answer came. */
+/** Sends a file's raw bytes. Rejects if no response arrives. */
 export async function uploadBytes(upload: Upload): Promise<UploadOutcome> {
   const { onProgress } = upload;
   const result = await new File(upload.file).upload(upload.url, {

@@ -16,10 +16,10 @@ export interface UploadOutcome {
   body: string;
 }
 
-/** A connection that died silently never fails by itself in a browser; phones give up after as long. */
+/** Browsers never time out a dead connection. Phones do, after the same time. */
 const LONGEST_STANDSTILL_MS = 60_000;
 
-/** Sends a file's raw bytes; rejects when no answer came. */
+/** Sends a file's raw bytes. Rejects if no response arrives. */
 export async function uploadBytes(upload: Upload): Promise<UploadOutcome> {
   const { signal } = upload;
   const bytes = await readFile(upload.file);

@@ -6,12 +6,12 @@ export type { VideoCompression, VideoShape };
 
 export const canCompressVideo = true;
 
-/** In steps of so many percent; every step crosses from the native side. */
+/** In percent. Each step is a call from the native side. */
 const PROGRESS_STEP = 2;
 
 const load = () => import('react-native-compressor');
 
-/** Gives the address of a temporary file; the given one when the device left the video as it is. */
+/** Returns the address of a temporary file, or `uri` if the device left the video unchanged. */
 export async function compressVideo(
   uri: string,
   { maxSide, bitrate, onProgress, signal }: VideoCompression,
@@ -42,7 +42,7 @@ export async function compressVideo(
   }
 }
 
-/** The device tells how the pictures are stored, which is lying where the phone was held upright. */
+/** Devices report the stored size, which is landscape even for videos recorded upright. */
 async function isTurned(uri: string, stored: VideoShape): Promise<boolean> {
   const frame = await videoFrame(uri, 0, 0).catch(() => null);
   if (!frame) return false;

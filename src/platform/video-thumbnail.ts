@@ -1,7 +1,7 @@
 import { shownAddress } from './files';
 import { jpegOf, type Picture } from './pictures';
 
-/** A browser may never say that it can't play a video. */
+/** Some browsers never report that they can't play a video. */
 const PATIENCE_MS = 10_000;
 
 const next = (video: HTMLVideoElement, event: string) =>
@@ -12,7 +12,7 @@ const next = (video: HTMLVideoElement, event: string) =>
     setTimeout(fail, PATIENCE_MS);
   });
 
-/** Opens a video out of sight. */
+/** Opens a video without showing it. */
 export async function withVideo<Seen>(
   uri: string,
   see: (video: HTMLVideoElement) => Seen | Promise<Seen>,
@@ -27,11 +27,11 @@ export async function withVideo<Seen>(
     return await see(video);
   } finally {
     video.removeAttribute('src');
-    video.load(); // lets go of the file
+    video.load(); // releases the file
   }
 }
 
-/** One picture of a video, as a temporary file. */
+/** Saves one frame of a video to a temporary file. */
 export const videoFrame = (uri: string, atMs: number, quality: number): Promise<Picture> =>
   withVideo(uri, async (video) => {
     const sought = next(video, 'seeked');

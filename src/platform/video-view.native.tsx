@@ -7,12 +7,12 @@ export type { VideoControl, VideoViewProps } from './video-view';
 
 const TOLD_EVERY_S = 0.25;
 
-/** The player may have gone with its page. */
+/** The player may have been released with its screen. */
 const attempt = (action: () => void) => {
   try {
     action();
   } catch {
-    // nothing is left to be led
+    // nothing left to control
   }
 };
 

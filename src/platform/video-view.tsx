@@ -11,20 +11,20 @@ import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 export interface VideoControl {
   play(): void;
   pause(): void;
-  /** To so many seconds from the start. */
+  /** In seconds from the start. */
   seek(to: number): void;
 }
 
 export interface VideoViewProps {
   ref?: Ref<VideoControl>;
   uri: string;
-  /** Protected videos are fetched with the session's. */
+  /** The session's headers, for protected videos. */
   headers?: Record<string, string>;
   /** 2 plays twice as fast. */
   rate?: number;
   loops?: boolean;
   onPlaying?: (isPlaying: boolean) => void;
-  /** In seconds, some four times a second; a duration of 0 isn't known yet. */
+  /** In seconds, about four times a second. The duration is 0 while unknown. */
   onTime?: (position: number, duration: number) => void;
   onError?: () => void;
   /** With the system's own controls. */
@@ -32,14 +32,16 @@ export interface VideoViewProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** The browser's player can't send headers: what needs them is fetched first and never leaves the memory. */
+/**
+ * The browser's player can't send headers, so a video that needs them is first fetched into memory.
+ */
 export function useFetched(
   uri: string,
   headers: Record<string, string> | undefined,
   onError: (() => void) | undefined,
 ): string | undefined {
   const [fetched, setFetched] = useState<{ uri: string; copy: string }>();
-  const sent = headers && JSON.stringify(headers); // the same ones may come as another object with each drawing
+  const sent = headers && JSON.stringify(headers); // each render may pass a new object
   const failed = useRef(onError);
   useEffect(() => {
     failed.current = onError;
@@ -69,7 +71,7 @@ export function useFetched(
 
 const known = (duration: number) => (Number.isFinite(duration) ? duration : 0);
 
-/** A video without controls of its own, unless they are asked for. It waits until it is told to play. */
+/** A video that plays only when told to. It has no controls unless `controls` is set. */
 export function VideoView(props: VideoViewProps) {
   const { ref, uri, headers, rate = 1, loops = false, controls = false, style } = props;
   const { onPlaying, onTime, onError } = props;
@@ -79,7 +81,7 @@ export function VideoView(props: VideoViewProps) {
 
   const play = () => {
     wantsToPlay.current = true;
-    video.current?.play().catch(() => undefined); // the browser may want a press first
+    video.current?.play().catch(() => undefined); // browsers may block playback before a press
   };
   useImperativeHandle(ref, () => ({
     play,
@@ -92,7 +94,7 @@ export function VideoView(props: VideoViewProps) {
     },
   }));
   useEffect(() => {
-    if (src && wantsToPlay.current) play(); // was asked for before it was there
+    if (src && wantsToPlay.current) play(); // `play` was called before the video loaded
   }, [src]);
   useEffect(() => {
     if (video.current) video.current.playbackRate = rate;

@@ -4,7 +4,7 @@ import type { MeetingManner, OpenMeeting } from '.';
 import { beginConversation } from './conversation';
 import { adaptMeeting } from './hosted';
 
-/** The service begins with the loudspeaker where nobody wears headphones. */
+/** Switches to the earpiece. Without headphones, the service starts with the loudspeaker. */
 async function holdToEar({ self }: RealtimeKitClient) {
   if (self.getCurrentDevices().speaker?.deviceId !== 'speaker') return;
   const devices = await self.getSpeakerDevices();
@@ -12,7 +12,7 @@ async function holdToEar({ self }: RealtimeKitClient) {
   if (earpiece) await self.setDevice(earpiece);
 }
 
-/** The hosted service's client, which phones have by a hook only. */
+/** The hosted service's client, which phones get only from a hook. */
 export function useMeetingClient(manner: MeetingManner): OpenMeeting {
   const [, init] = useRealtimeKitClient();
   return async (authToken) => {
@@ -21,7 +21,7 @@ export function useMeetingClient(manner: MeetingManner): OpenMeeting {
       // With microphone and camera off.
       const client = await init({ authToken, defaults: { audio: false, video: false } });
       const meeting = adaptMeeting(client);
-      if (client && manner.isAtEar) await holdToEar(client).catch(() => undefined); // it is heard all the same
+      if (client && manner.isAtEar) await holdToEar(client).catch(() => undefined); // the loudspeaker stays on
       return {
         ...meeting,
         async enableAudio() {

@@ -9,7 +9,7 @@ const open: OpenMeeting = async (authToken) => {
   const meeting = await client.init({
     authToken,
     defaults: { audio: false, video: false },
-    // Without it the page would have to play what others say by itself.
+    // The client then plays the participants' audio by itself.
     modules: { experimentalAudioPlayback: true },
   });
   return adaptMeeting(meeting);

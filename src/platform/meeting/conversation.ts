@@ -10,23 +10,23 @@ const phone = requireNativeModule<{
 
 function release() {
   phone.end();
-  // As a meeting opens, its library takes the phone for a call, and leaves it to others to end that.
+  // The meeting's library puts the phone into call mode when it opens, and never ends that.
   const { InCallManager } = NativeModules as { InCallManager: { stop: (tone?: string) => void } };
   if (Platform.OS === 'ios') InCallManager.stop('');
   else InCallManager.stop();
 }
 
-/** What a phone does for those who talk, beside the meeting itself. It ends with the last conversation. */
+/** Keeps the app running behind other apps during a conversation, until the last one ends. */
 export function beginConversation({ title, text, isAtEar }: MeetingManner) {
   let isOver = false;
   const letGo = shareSound(release);
-  /** To be told again when the microphone has opened: from then on it may stay so behind other apps. */
+  /** Call it again when the microphone has opened: only then may it stay open behind other apps. */
   const goOn = () => {
     if (isOver) return;
     try {
       phone.begin(title, text, isAtEar);
     } catch {
-      // the app has just left the front, and the system keeps it going for a while only
+      // the app has just gone to the background, where it runs on only briefly
     }
   };
   goOn();

@@ -21,7 +21,10 @@ function participant(person: Person): RoomParticipant {
   };
 }
 
-/** How the user may have got out of a meeting without wanting to. After "disconnected" the service comes back. */
+/**
+ * States in which the user was removed from the meeting. After "disconnected", the service
+ * reconnects by itself.
+ */
 const THROWN_OUT = new Map([
   ['failed', { isLost: true }],
   ['kicked', { isLost: false }],
@@ -29,7 +32,7 @@ const THROWN_OUT = new Map([
   ['rejected', { isLost: false }],
 ]);
 
-/** A meeting of the hosted service. */
+/** Wraps the hosted service's client as a `Meeting`. */
 export function adaptMeeting(client: RealtimeKitClient | undefined): Meeting {
   if (!client) throw new Error('The audio service gave no meeting');
   const { self, participants, stage } = client;
@@ -72,12 +75,12 @@ export function adaptMeeting(client: RealtimeKitClient | undefined): Meeting {
       );
       self.on('audioUpdate', changed);
       self.on('autoplayError', ({ name }) => {
-        if (name !== 'NotAllowedError') return; // one attempt to play has only taken the place of another
+        if (name !== 'NotAllowedError') return; // one play attempt has only replaced another
         isSilenced = true;
         changed();
       });
       self.on('roomLeft', ({ state }) => {
-        // Nobody should be heard again by surprise once the line is back.
+        // Mutes the user: others would suddenly hear them again after the reconnect.
         if (state === 'disconnected') void self.disableAudio().then(changed, changed);
         const end = THROWN_OUT.get(state);
         if (end) tell({ type: 'roomLeft', ...end });
@@ -86,7 +89,7 @@ export function adaptMeeting(client: RealtimeKitClient | undefined): Meeting {
     join: () => client.join(),
     async leave() {
       tell = () => undefined;
-      // Each by itself: the service leaves only what was joined, and may fail without a connection.
+      // Each step on its own: the service leaves only what was joined, and may fail offline.
       const releases = [
         () => self.disableAudio(),
         () => client.leave(),
@@ -96,17 +99,17 @@ export function adaptMeeting(client: RealtimeKitClient | undefined): Meeting {
         try {
           await release();
         } catch {
-          // the next one still counts
+          // go on with the next step
         }
       }
     },
     async enableAudio() {
       await self.enableAudio();
-      if (!self.audioEnabled) throw new MicrophoneRefused(); // of which the service says nothing
+      if (!self.audioEnabled) throw new MicrophoneRefused(); // the service reports no error
     },
     disableAudio: () => self.disableAudio(),
     async playSound() {
-      isSilenced = false; // unless the browser says so again
+      isSilenced = false; // the browser reports it again if it still blocks sound
       changed();
       await self.playAudio();
     },

@@ -1,4 +1,4 @@
-/** An audio meeting, with a stage that people ask to speak on. A call between two is one without a stage. */
+/** An audio meeting with a stage for speakers. A call between two people has no stage. */
 import { useMeetingClient } from './client';
 
 export type StageStatus =
@@ -8,9 +8,9 @@ export type StageStatus =
   | 'ON_STAGE';
 
 export interface RoomParticipant {
-  /** Names them in this meeting, for everything that is done on its stage. */
+  /** The participant's id in this meeting, used for all stage actions. */
   rtkId: string;
-  /** The account; the meeting's own id where the service knows none. */
+  /** The account's id, or the id in the meeting if the service knows no account. */
   uid: string;
   name: string;
   onStage: boolean;
@@ -19,7 +19,7 @@ export interface RoomParticipant {
 }
 
 export interface StageRequest {
-  /** Their id in this meeting. */
+  /** The `rtkId` of the participant. */
   userId: string;
   displayName: string;
 }
@@ -31,53 +31,53 @@ export interface MeetingState {
   stageStatus: StageStatus;
   /** The user's own microphone. */
   audioEnabled: boolean;
-  /** A browser keeps a page silent that nobody has pressed yet, as after a reload. */
+  /** The browser blocks sound until the first press, for example after a reload. */
   isSilenced: boolean;
 }
 
 export type MeetingEvent =
-  /** Something of the state is different. Every other event may have changed it too. */
+  /** The state has changed. All other events may have changed it too. */
   | { type: 'changed' }
   | { type: 'participantJoined' | 'participantLeft' }
   | { type: 'stageRequestApproved' | 'stageRequestRejected' }
   | { type: 'activeSpeaker'; rtkId: string }
-  /** The meeting goes on without the user. `isLost`: for want of a connection, not because somebody wanted it so. */
+  /** The user is out of the meeting. `isLost`: because of the connection, not by a decision. */
   | { type: 'roomLeft'; isLost: boolean };
 
 export interface Meeting {
   read: () => MeetingState;
-  /** One listener, from before the user joins. */
+  /** Sets the only listener. Call it before `join`. */
   follow: (listener: (event: MeetingEvent) => void) => void;
   join: () => Promise<void>;
-  /** Lets go of the microphone whatever state the meeting is in. Never fails, and may be called again. */
+  /** Releases the microphone in any state. Never fails, and may be called again. */
   leave: () => Promise<void>;
   enableAudio: () => Promise<void>;
   disableAudio: () => Promise<void>;
-  /** To be called by a press. */
+  /** Must be called from a press. */
   playSound: () => Promise<void>;
   joinStage: () => Promise<void>;
   leaveStage: () => Promise<void>;
   requestAccess: () => Promise<void>;
   cancelRequestAccess: () => Promise<void>;
-  /** The host's, each for people by their ids in the meeting. */
+  /** For the host only. `ids` are the `rtkId`s of participants. */
   grantAccess: (ids: string[]) => Promise<void>;
   denyAccess: (ids: string[]) => Promise<void>;
   kick: (ids: string[]) => Promise<void>;
 }
 
-/** How a phone carries itself while its user is in a meeting. */
+/** How a phone behaves during a meeting. */
 export interface MeetingManner {
-  /** It is held to the ear, unless headphones are worn. */
+  /** Uses the earpiece, unless headphones are connected. */
   isAtEar: boolean;
-  /** What Android shows as long as the app may listen. */
+  /** The notification that Android shows while the app may listen. */
   title: string;
   text: string;
 }
 
-/** Prepares the meeting that a token of the server opens; the user is not in it yet, and nothing listens. */
+/** Opens the meeting of a server's token. The user isn't in it yet, and the microphone is off. */
 export type OpenMeeting = (token: string) => Promise<Meeting>;
 
-/** For those who build the app; the builds for everybody else don't hold it. */
+/** Only in test builds; release builds don't contain it. */
 const openLocally: OpenMeeting | null =
   process.env.EXPO_PUBLIC_LOCAL_MEETINGS === '1'
     ? async (address) => (await import('./local')).openLocalMeeting(address)

@@ -1,16 +1,16 @@
-/** What the pages of a meeting and the local server tell each other. */
+/** The messages between the participants' apps and the local server. */
 import type { RoomParticipant, StageStatus } from '.';
 
 export interface LocalPerson extends Omit<RoomParticipant, 'onStage'> {
   stageStatus: StageStatus;
 }
 
-/** What somebody does themselves. */
+/** A participant's own action. */
 export interface LocalDeed {
   do: 'mute' | 'unmute' | 'speak' | 'joinStage' | 'leaveStage' | 'raiseHand' | 'lowerHand';
 }
 
-/** What the host decides about others. */
+/** The host's decision about others. */
 export interface LocalDecision {
   do: 'grant' | 'deny' | 'kick';
   ids: string[];
@@ -21,7 +21,7 @@ export type LocalNews =
       type: 'people';
       you: string;
       people: LocalPerson[];
-      /** How the host has answered the reader, which the people show already. */
+      /** The host's answer to this participant's request, already applied in `people`. */
       answer?: 'stageRequestApproved' | 'stageRequestRejected';
     }
   | { type: 'activeSpeaker'; rtkId: string };

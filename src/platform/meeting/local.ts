@@ -4,12 +4,12 @@ import type { LocalDecision, LocalDeed, LocalNews, LocalPerson } from './local-f
 import { MicrophoneRefused } from './microphone-refused';
 
 const LISTEN_MS = 300;
-/** Decibels below the loudest: from here on somebody speaks. */
+/** In decibels, where 0 is the loudest. Anything louder than this counts as speech. */
 const QUIET = -45;
 
 /**
- * A meeting of the local server, in place of the hosted service while the app is developed: who is there, on the
- * stage and heard. The microphone is a real one, but what it hears stays here.
+ * A meeting on the local server, which replaces the hosted service during development. It shares
+ * who is present, on stage and speaking, and opens the real microphone, but sends no sound.
  */
 export async function openLocalMeeting(address: string): Promise<Meeting> {
   let tell: (event: MeetingEvent) => void = () => undefined;
@@ -27,7 +27,7 @@ export async function openLocalMeeting(address: string): Promise<Meeting> {
     const before = new Set(people.map(({ rtkId }) => rtkId));
     const now = new Set(news.people.map(({ rtkId }) => rtkId));
     const wasIn = me !== undefined;
-    if (news.answer) tell({ type: news.answer }); // as the hosted service does, before its state says so
+    if (news.answer) tell({ type: news.answer }); // first, like the hosted service
     people = news.people;
     me = people.find(({ rtkId }) => rtkId === news.you);
     tell({ type: 'changed' });
@@ -86,7 +86,7 @@ export async function openLocalMeeting(address: string): Promise<Meeting> {
           receive(JSON.parse(String(data)) as LocalNews);
           resolve();
         };
-        line.onerror = () => undefined; // the close that follows does the work
+        line.onerror = () => undefined; // `onclose` follows and handles it
         line.onclose = () => {
           reject(new Error('The meeting can’t be reached'));
           void release().then(() => tell({ type: 'roomLeft', isLost: true }));

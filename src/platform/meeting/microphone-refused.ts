@@ -1,4 +1,4 @@
-/** The user, or the system, doesn't let the app listen. */
+/** The user or the system has denied the microphone. */
 export class MicrophoneRefused extends Error {
   override name = 'MicrophoneRefused';
 }
