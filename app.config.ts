@@ -214,7 +214,7 @@ const config: ExpoConfig = {
         ]
       : []),
   ],
-  // No `supportsRTL` in `extra`: expo-localization would undo the app's own direction at each start.
+  // No `supportsRTL` in `extra`: expo-localization would reset the app's direction at each start.
   experiments: { typedRoutes: true, reactCompiler: true },
 };
 

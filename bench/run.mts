@@ -35,7 +35,7 @@ try {
     const first = pair % 2; // the first visit of a pair is slower
     const one = await sides[first]!.visit();
     const two = await sides[1 - first]!.visit();
-    if (pair > 0) pairs.push(first === 0 ? [one, two] : [two, one]); // the first pair runs without caches
+    if (pair > 0) pairs.push(first === 0 ? [one, two] : [two, one]); // the first pair has no caches
   }
   const other = before === undefined ? 'bare page' : 'before';
   console.log(`${''.padEnd(40)}${'now'.padStart(9)}${other.padStart(12)}    now / ${other}`);

@@ -39,7 +39,7 @@ export const toLatinDigits = (text: string): string =>
 
 export const hasArabicLetters = (text: string): boolean => ARABIC_LETTER.test(text);
 
-/** Whether a font of Latin and Cyrillic letters can draw the text: it has some, or digits, and no other script. */
+/** For the Latin font: the text has Latin or Cyrillic letters or digits, and no other letters. */
 export const isLatinText = (text: string): boolean =>
   /[\p{Script=Latin}\p{Script=Cyrillic}0-9]/u.test(text) &&
   !/\p{Script_Extensions=Arabic}|[^\P{L}\p{Script=Latin}\p{Script=Cyrillic}]/u.test(text);

@@ -1,7 +1,7 @@
 /** How long text waits for its font. */
 const PATIENCE_MS = 12_000;
 
-/** How long it waits for Arabic letters in other interface languages; cached fonts load in time. */
+/** How long text waits for Arabic fonts in other interface languages. Cached fonts load in time. */
 const OTHERS_MS = 150;
 
 type Files = [family: string, file: unknown][];

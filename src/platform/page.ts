@@ -16,7 +16,9 @@ export const nameLanguage = (language: string): void => {
 /** The app's own name, as index.html has it. */
 const appName = document.title;
 
-/** Puts the screen's name before the app's, until another screen does so or the returned function is called. */
+/**
+ * Shows the screen's name in the title, until another screen does or the returned function runs.
+ */
 export function titlePage(screen: string): () => void {
   const title = `${screen} · ${appName}`;
   document.title = title;

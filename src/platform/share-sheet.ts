@@ -1,4 +1,4 @@
-/** The browser's share sheet. Many have none: then files go to the downloads, and texts to the clipboard. */
+/** The browser's share sheet. Without one, files are downloaded and texts go to the clipboard. */
 import { readFile } from './files';
 
 export interface SharedFile {

@@ -1,6 +1,6 @@
 /**
- * In a right-to-left page the browser counts sideways scrolling from the right, in negative numbers;
- * phones count from the left edge.
+ * In a right-to-left page, the browser counts sideways scrolling from the right, in negative
+ * numbers; phones count from the left edge.
  */
 import { forwardRef, useCallback, useMemo, useRef } from 'react';
 import Original from 'react-native-web/dist/exports/ScrollView/ScrollViewBase';

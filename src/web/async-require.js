@@ -5,7 +5,7 @@
 const original = require('expo/internal/async-require-module');
 
 const { file, alone } = self.sharedCode ?? {};
-const load = (address) => globalThis.__loadBundleAsync(address); // fetches each file once, unless it failed
+const load = (address) => globalThis.__loadBundleAsync(address); // retries a file only if it failed
 
 async function asyncRequire(id, paths, name) {
   const own = paths?.[id];

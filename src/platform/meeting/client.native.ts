@@ -21,7 +21,8 @@ export function useMeetingClient(manner: MeetingManner): OpenMeeting {
       // With microphone and camera off.
       const client = await init({ authToken, defaults: { audio: false, video: false } });
       const meeting = adaptMeeting(client);
-      if (client && manner.isAtEar) await holdToEar(client).catch(() => undefined); // the loudspeaker stays on
+      // If this fails, the loudspeaker stays on.
+      if (client && manner.isAtEar) await holdToEar(client).catch(() => undefined);
       return {
         ...meeting,
         async enableAudio() {

@@ -22,7 +22,7 @@ function participant(person: Person): RoomParticipant {
 }
 
 /**
- * States in which the user was removed from the meeting. After "disconnected", the service
+ * States that end the meeting for the user against their will. After "disconnected", the service
  * reconnects by itself.
  */
 const THROWN_OUT = new Map([
