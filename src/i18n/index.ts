@@ -98,7 +98,6 @@ export function formatNumber(n: number, options?: Intl.NumberFormatOptions): str
     formatter = new Intl.NumberFormat(locale, options);
     formatters.set(key, formatter);
   }
-  // The narrow space in French thousands is almost invisible in the Arabic font, which draws both
-  // scripts in mixed lines.
+  // In lines with Arabic, the font almost hides the narrow space in French thousands.
   return toLatinDigits(formatter.format(n)).replace(/\u202f/g, '\u00a0');
 }

@@ -6,6 +6,6 @@ export function closeByEscape(close: () => void): () => void {
   const press = ({ key }: KeyboardEvent) => {
     if (key === 'Escape' && !document.querySelector('[aria-modal="true"]')) close();
   };
-  addEventListener('keydown', press, true); // captures: text fields stop their key events
+  addEventListener('keydown', press, true); // capture phase: text fields stop their key events
   return () => removeEventListener('keydown', press, true);
 }

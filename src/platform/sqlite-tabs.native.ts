@@ -1,4 +1,4 @@
-/** On a phone the app is alone with its storage. */
+/** On phones, the app has its storage to itself. */
 export const hasTabs = false;
 export const hasStorage = (): boolean => true;
 

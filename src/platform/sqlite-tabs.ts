@@ -1,28 +1,28 @@
 import { dateNow } from './time';
 
 /**
- * The page's storage among the tabs of one browser. SQLite can be open in one of them only: that one, the host, does
- * the work of the others too, and when it is closed, the next takes its place.
+ * Shares the page's storage between the tabs of a browser. SQLite can be open in only one tab, the
+ * host, which also does the work of the others. When the host is closed, the next tab takes over.
  */
 const NAME = 'kelvor-storage';
 
 export const hasTabs = true;
 
-/** How long a host may take. One that the system has put to sleep never answers. */
+/** How long a host may take to answer. A host that the system has suspended never does. */
 const PATIENCE_MS = 5_000;
 
-/** A new host may have been quicker; more failures have another reason. */
+/** Attempts to become the host: another tab may have been faster. */
 const TRIES = 3;
 
-/** Puts a new thread in the place of SQLite's: one that found the database open elsewhere never gets over it. */
+/** Replaces SQLite's worker, which can't recover after it found the database open elsewhere. */
 let renewThread: () => void = () => undefined;
 
 const { Worker } = window;
 type Source = ConstructorParameters<typeof Worker>;
 
 /**
- * SQLite goes on talking to its first thread. What any of them says reaches it by a place of our own: WebKit passes
- * nothing on through a thread that has ended.
+ * SQLite keeps using the first worker. The messages of its successors reach SQLite through a
+ * separate `EventTarget`, since WebKit dispatches no events on a terminated worker.
  */
 function noteThread(first: Worker, source: Source): void {
   let current = first;
@@ -40,7 +40,7 @@ function noteThread(first: Worker, source: Source): void {
   };
 }
 
-// SQLite makes its thread itself, and hands it to nobody. It is the page's first one.
+// SQLite creates its worker itself and doesn't expose it. It is the page's first worker.
 window.Worker = class extends Worker {
   constructor(...source: Source) {
     super(...source);
@@ -78,7 +78,7 @@ async function isTaken(file: FileSystemFileHandle): Promise<boolean> {
   }
 }
 
-/** A closed tab's files are free a little later than its place. */
+/** The files of a closed tab are unlocked a little later than the tab's own lock. */
 async function untilFilesAreFree(): Promise<void> {
   const root = await navigator.storage.getDirectory();
   const folder = await root.getDirectoryHandle('expo-sqlite');
@@ -89,7 +89,10 @@ async function untilFilesAreFree(): Promise<void> {
 
 const forever = () => new Promise<never>(() => undefined);
 
-/** Gives a way to have work done by the host, be it this tab or another. `open` makes this tab fit for it. */
+/**
+ * Returns a function that lets the host do `work`, in this tab or another. `open` prepares this tab
+ * to be the host.
+ */
 export function inOneTab<Call, Answer>(
   open: () => Promise<unknown>,
   work: (call: Call) => Promise<Answer>,
@@ -107,7 +110,7 @@ export function inOneTab<Call, Answer>(
   }
 
   function giveUp(id: string): void {
-    patience = 0; // until a host is heard of
+    patience = 0; // further calls fail at once, until a host reports
     takeOut(id)?.fail(new Error('storage_out_of_reach'));
   }
 
@@ -134,13 +137,13 @@ export function inOneTab<Call, Answer>(
     for (const id of waiting.keys()) giveUp(id);
   }
 
-  /** Nearly every tab is the only one: it opens the storage without asking anybody. */
+  /** Most tabs are the only one, so this opens the storage without waiting for the lock. */
   async function start(): Promise<void> {
     try {
       await beHost();
       void navigator.locks?.request(NAME, forever);
     } catch {
-      renewThread(); // which also lets go of what files it got
+      renewThread(); // also releases the files that it had opened
       void navigator.locks?.request(NAME, takeOver);
     }
   }
@@ -182,17 +185,20 @@ let onFreed = () => {
   wasFreed = true;
 };
 
-/** Calls the listener when another tab releases something that this one could not claim, or is closed with it. */
+/** Calls the listener when something that this tab couldn't claim becomes free. */
 export function followFreed(listener: () => void): void {
   onFreed = listener;
   if (wasFreed) listener();
   wasFreed = false;
 }
 
-/** How long a tab's things are kept for it: it may only be loading anew. */
+/** How long a closed tab's claims are left to it: it may only be reloading. */
 const RETURN_MS = 2_000;
 
-/** For a tab that is about to claim what was another's. One just loaded doesn't wait: it may be the one to return. */
+/**
+ * Call it before claiming what another tab had. A tab that has just loaded doesn't wait: it may be
+ * the same tab, reloaded.
+ */
 export const awaitReturn = (): Promise<unknown> =>
   performance.now() < RETURN_MS ? Promise.resolve() : pause(RETURN_MS);
 
@@ -204,7 +210,7 @@ async function awaitFree(id: string): Promise<void> {
   onFreed();
 }
 
-/** Locks something for this tab until it releases it or is closed. False when another tab has it. */
+/** Claims an id until this tab releases it or is closed. False if another tab has it. */
 export function claim(id: string): Promise<boolean> {
   if (claimed.has(id) || !('locks' in navigator)) return Promise.resolve(true);
   const end = new Promise<void>((free) => {
@@ -214,7 +220,7 @@ export function claim(id: string): Promise<boolean> {
     void navigator.locks.request(`${NAME}:${id}`, { ifAvailable: true }, (lock) => {
       if (!lock) {
         claimed.delete(id);
-        void awaitFree(id); // a page loaded anew may even come before its own predecessor has gone
+        void awaitFree(id); // after a reload, the old page may still hold it
       }
       settle(!!lock);
       return lock ? end : undefined;
@@ -222,13 +228,13 @@ export function claim(id: string): Promise<boolean> {
   });
 }
 
-/** What all tabs hold. The browser tells it, also of a tab that sleeps and answers nobody. */
+/** The names of all tabs' locks. The browser also knows those of suspended tabs. */
 const locksHeld = async (): Promise<(string | undefined)[]> => {
   const { held = [] } = (await navigator.locks?.query()) ?? {};
   return held.map(({ name }) => name);
 };
 
-/** Whether another tab sees to anything. */
+/** Whether another tab has claimed anything. */
 export const isAnyClaimedElsewhere = async (): Promise<boolean> =>
   (await locksHeld()).some((name) => {
     const [, id] = name?.split(`${NAME}:`) ?? [];
@@ -243,10 +249,13 @@ export function release(id: string): void {
   claimed.delete(id);
 }
 
-/** A closing tab releases its rows one by one: a tab that claimed only the last of them would send it first. */
+/** A closing tab releases its rows one by one: claiming only the last one would send it first. */
 const CLOSING_MS = 100;
 
-/** Claims the rows that `read` finds, and gives those that no other tab has. `first`: what it has found already. */
+/**
+ * Claims the rows that `read` finds and returns those that no other tab has. `first`: rows that
+ * were already read.
+ */
 export async function claimRows<Row extends { id: string }>(
   read: () => Promise<Row[]>,
   first?: Row[],
@@ -260,25 +269,28 @@ export async function claimRows<Row extends { id: string }>(
     isOurs = await claimAll();
   }
   const ours = new Set(found.filter((_, index) => isOurs[index]).map(({ id }) => id));
-  return (await read()).filter(({ id }) => ours.has(id)); // its last tab may have been done with one just now
+  return (await read()).filter(({ id }) => ours.has(id)); // the previous tab may have sent some
 }
 
 const accounts = new BroadcastChannel('kelvor-account');
 
 try {
-  // Earlier builds delete everything that doesn't match this note, which browsers write too late.
+  // Older builds delete all data that doesn't match this entry, which browsers write too late.
   localStorage.removeItem('account');
 } catch {
-  // there is no note without storage
+  // without localStorage there is no entry
 }
 
-/** Tells the other tabs who is signed in from now on. */
+/** Tells the other tabs which account is signed in now. */
 export const nameAccount = (id: string | null): void => accounts.postMessage(id);
 
-/** For a tab that has learnt that the device belongs to somebody else now. */
+/** Reloads the tab after the device's account has changed. */
 export const beginAnew = (): void => window.location.reload();
 
-/** Begins anew when another tab has signed out, or somebody in. `current`: undefined while nobody knows. */
+/**
+ * Reloads the tab when another tab signs out, or signs in to another account. `current` returns
+ * undefined while the account is unknown.
+ */
 export function followAccount(current: () => string | null | undefined): void {
   accounts.onmessage = ({ data }) => {
     const held = current();
@@ -288,7 +300,7 @@ export function followAccount(current: () => string | null | undefined): void {
 
 const settings = new BroadcastChannel('kelvor-settings');
 
-/** Tells the other tabs what a setting is from now on. `was`: what this tab has forgotten. */
+/** Sends a changed setting to the other tabs. `was`: the value that this tab has deleted. */
 export const tellSetting = (key: string, value: unknown, was?: unknown): void =>
   settings.postMessage({ key, value, was });
 
@@ -299,7 +311,7 @@ export function followSettings(
     listener(data.key, data.value, data.was);
 }
 
-/** Has the browser ask before it closes the tab, while something would be lost. */
+/** Makes the browser ask before it closes the tab, while `isNeeded` returns true. */
 export function askBeforeClosing(isNeeded: () => boolean): void {
   window.addEventListener('beforeunload', (event) => {
     if (isNeeded()) event.preventDefault();

@@ -10,7 +10,7 @@ import { preprocess } from './preprocess';
 
 const SHADOWS = { shadow: true, textShadow: true };
 const sheet = createSheet();
-/** Styles from `create`: compiled or, before their first use, as a class name ('' for none). */
+/** Maps each style from `create` to its compiled form or, before its first use, its class name. */
 const made = new WeakMap();
 /** Rules that are already in the sheet: most styles repeat rules of others. */
 const written = new WeakSet();
