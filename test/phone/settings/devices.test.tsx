@@ -102,6 +102,15 @@ test('an approval whose answer was lost has linked the device', async () => {
   await waitFor(() => expect(said()).toBe('Device linked.'));
 });
 
+test('a device that was approved elsewhere is not said to be declined', async () => {
+  const link = server.askForLink('gus', 'tv', { label: 'Den' });
+  await visit(server, 'gus', `/device-link/${link.id}`);
+  await screen.findByText('Den');
+  Object.assign(link, { decision: 'approve', linkedAt: 1 });
+  await press('Reject');
+  await screen.findByText('This link request has expired or was already used.');
+});
+
 test('a code that was taken isn’t sent again because its answer was lost', async () => {
   askForLink(server.world, null, 'tv', { code: 'WXYZ-1234', label: 'Loft' });
   await visit(server, 'fay', '/device-link/enter');

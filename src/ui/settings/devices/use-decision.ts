@@ -19,6 +19,8 @@ export function useUndecided<Request extends { id: string }>(
   return requests.filter(({ id }) => !ids.includes(id));
 }
 
+const expired = () => new ApiError(410, 'link_expired');
+
 const sendDecision = (
   { id, device_class: sort, label }: DeviceLinkRecord,
   body: { decision: Decision; signature?: string },
@@ -31,12 +33,14 @@ const sendDecision = (
       before: loadDevices,
       made: async (before) => {
         const { requests, devices } = await loadDevices();
-        if (requests.some((request) => request.id === id)) return null;
+        const isIt = (request: { id: string }) => request.id === id;
+        if (requests.some(isIt)) return null;
+        if (!before.requests.some(isIt)) return expired(); // another device may have approved it
         const linked = (all: typeof devices) =>
           all.filter((one) => one.device_class === sort && one.label === label).length;
         const isLinked = linked(devices) > linked(before.devices);
         if (isLinked === (body.decision === 'approve')) return true;
-        return isLinked ? decidedBefore() : new ApiError(410, 'link_expired');
+        return isLinked ? decidedBefore() : expired();
       },
     },
   );
