@@ -55,7 +55,7 @@ export interface TimelineListHandle {
   topOf: (index: number) => number | undefined;
   /** The rows that count as seen if they stay. */
   rowsInView: () => TimelineRow[];
-  /** Of this row and all below it. */
+  /** The height of this row and all below it. */
   heightFrom: (index: number) => number;
   /** How much there is below what is in view, and how much is in view. */
   extent: () => { below: number; height: number };

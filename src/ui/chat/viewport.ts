@@ -216,7 +216,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     if (newest?.type === 'msg' && newest.m.seq === null) void toLatest(true);
   }
 
-  /** The reader has let go of the list. Where its end was before some row joined, it follows what came meanwhile. */
+  /** The reader has let go of the list: it follows the new rows if it stands where its end was before one of them joined. */
   function catchUp(): void {
     const first = placeOf(joined);
     if (!list || first < 0) return;

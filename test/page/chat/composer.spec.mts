@@ -216,7 +216,7 @@ test('a picture picked offline is seen by its sender after the page was opened a
   await expect.poll(() => large.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBe(90);
 });
 
-test('of more photos than go at a time the first ones are sent, and their sender hears of it', async ({
+test('of seven chosen photos six are sent, and a notice says so', async ({
   page,
   server,
   open,

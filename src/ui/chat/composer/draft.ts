@@ -128,7 +128,7 @@ export function endedElsewhere(draft: Draft, text: string): Draft {
 export const sentPrivately = ({ privateOn, reply }: NewMessage): boolean =>
   privateOn || (reply !== null && isPrivateMessage(reply));
 
-/** What goes with anything that is sent now. An edit in the field has no part in it. */
+/** What goes with a message that is sent now. It is read from the new message, never from an edit in the field. */
 export const optionsOf = ({ newMessage }: Draft): SendOptions => ({
   text: encode(newMessage.writing).text,
   replyTo: newMessage.reply,
@@ -185,7 +185,7 @@ export function joinText(draft: Draft, text: string, place: 'before' | 'after'):
 export const setPrivate = (draft: Draft, privateOn: boolean): Draft =>
   readdress(draft, { privateOn });
 
-/** The edits that wait once the one in the field makes room: it joins them if it has new words. */
+/** The edits that wait behind what comes next: the one in the field is among them if it has new words. */
 function waitingEdits({ edit, failedEdits }: Draft): readonly Edit[] {
   const isBegun = edit && isChanged(edit) && !isBlankText(edit.writing.text);
   return isBegun ? [edit, ...failedEdits] : failedEdits;
