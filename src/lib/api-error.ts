@@ -1,10 +1,10 @@
 /** The error of every server call. Its message is its code. */
 export class ApiError extends Error {
   constructor(
-    /** The answer's HTTP status; 0 when no answer came. */
+    /** The response's HTTP status; 0 when there was no response. */
     readonly status: number,
     readonly code: string,
-    /** What it means depends on the code. */
+    /** Its meaning depends on the code. */
     readonly detail?: unknown,
   ) {
     super(code);
@@ -12,18 +12,19 @@ export class ApiError extends Error {
   }
 }
 
-/** For a success that isn't the server's, as when a hotel's network answers with its own page: it confirms nothing. */
+/** For a success status that isn't the server's, as from a captive portal: nothing was done. */
 export const badAnswer = () => new ApiError(0, 'bad_answer');
 
-/** Who asks may not see it, or no longer: what is shown of it has to go. */
+/** The user may not see it, or not any more: remove what is shown of it. */
 export const isDenied = (error: unknown): boolean =>
   error instanceof ApiError && [401, 403, 404].includes(error.status);
 
 const WITHOUT_SERVER_CODE = ['server_error', 'upload_failed'];
 
 /**
- * The server itself said no, so asking again won't help. A refusal without a code of its own comes from
- * something in between (a hotel's login page, a proxy) and passes; only "too large" is believed of anybody.
+ * Whether the server itself refused, so that a retry won't help. A refusal without a server code
+ * comes from something in between, such as a captive portal or a proxy, and is temporary. Only "too
+ * large" (413) counts from anyone.
  */
 export const isRefusal = (error: unknown): error is ApiError =>
   error instanceof ApiError &&

@@ -25,7 +25,7 @@ const endsSession = (code: string): code is SessionEndCode =>
 
 let token: string | null = null;
 let onUnauthorized: UnauthorizedHandler | undefined;
-/** The last token whose end was reported: many calls may fail together. */
+/** The last token whose end was reported: many calls may fail at once. */
 let endedToken: string | null = null;
 
 export const getToken = (): string | null => token;
@@ -37,10 +37,10 @@ export async function loadToken(): Promise<string | null> {
 }
 
 let changes = 0;
-/** What the device is asked to keep: a sign-out ends a slow sign-in. */
+/** Runs token writes one after another, so that a sign-out overrides a slow sign-in. */
 const keepInOrder = inOrder();
 
-/** Holds the token and keeps it on the device; null deletes it there. */
+/** Holds the token and stores it on the device; null deletes it there. */
 export async function setToken(next: string | null): Promise<void> {
   changes += 1;
   const change = changes;
@@ -54,8 +54,8 @@ export async function setToken(next: string | null): Promise<void> {
 }
 
 /**
- * Lets go of the session's token, here and on the device. False when the one that is kept there belongs to somebody who
- * has signed in in another tab meanwhile: it stays.
+ * Forgets the session's token, here and on the device. Returns false, and keeps the stored token,
+ * if another tab has signed in with a different one meanwhile.
  */
 export async function dropToken(): Promise<boolean> {
   const own = token;
@@ -75,7 +75,7 @@ export function setUnauthorizedHandler(handler: UnauthorizedHandler): Unauthoriz
 
 export const requestUrl = (url: string): string => desktopRequestUrl(url, API);
 
-/** What names this client and its session to the server. */
+/** Headers that identify this client and its session to the server. */
 export const sessionHeaders = (): Record<string, string> => ({
   'x-lang': lang,
   'x-app-cap': APP_CAP,
@@ -93,19 +93,20 @@ const MAY_HOLD_OVERRIDES = /[\u202a-\u202e]|\\u202[a-e]/i;
 const MAY_HOLD_BROKEN_NAMES = /(?:name|title|label|alias|sender)":\s*"(?:[^"\\]|\\[^n])*\\n/;
 const NAME = /(?:name|title|label|alias|sender)$/;
 
-/** What people write to each other stays as it is: emoji are marked by their place in it. */
+/** Message texts stay unchanged: custom emoji are marked by their offset in them. */
 function cleanName(field: string, value: unknown): unknown {
   if (typeof value !== 'string' || field === 'text') return value;
   const clean = withoutOverrides(value);
   return NAME.test(field) ? inOneLine(clean) : clean;
 }
 
-/** Exact names are for what has to go back to the server letter by letter: whoever draws them cleans them there. */
+/** "exact" keeps names that go back to the server as they came; views have to clean them. */
 type Names = 'clean' | 'exact';
 
 /**
- * What the server says, by whatever line it comes; null for what isn't JSON. Names of people, chats and files come out
- * without marks that would make them read as something else, and without line breaks that would push all else away.
+ * Parses a server response or socket frame; returns null if it isn't JSON. Removes direction
+ * overrides from names of people, chats and files, so that they can't pass for others, and line
+ * breaks, which would push other content away.
  */
 export const parseAnswer = (json: string, names: Names = 'clean'): unknown => {
   try {
@@ -117,7 +118,7 @@ export const parseAnswer = (json: string, names: Names = 'clean'): unknown => {
   }
 };
 
-/** `arrives` hears of the answer's beginning and of each part: on a weak line a long one takes its time. */
+/** Calls `arrives` for each chunk: on a slow connection, a long response takes time. */
 async function readText(response: Response, arrives?: () => void): Promise<string> {
   arrives?.();
   const parts = arrives && response.body?.getReader();
@@ -132,8 +133,8 @@ async function readText(response: Response, arrives?: () => void): Promise<strin
 }
 
 /**
- * Calls the server. Answers with its JSON, null when there is none; fails with an ApiError, also when called off. The
- * app's own calls go through `ask`, which knows what each carries and answers.
+ * Calls the server and returns the JSON of the response, or null if it has none. Throws an
+ * ApiError, also when aborted. App code uses `ask` instead, which knows each call's types.
  */
 export async function api(
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE',
@@ -155,14 +156,14 @@ export async function api(
       body: body === undefined ? undefined : JSON.stringify(body),
       signal: calledOff,
     };
-    // A browser would keep some answers for good, such as the 301 or 410 of a line that isn't the server's.
+    // Browsers cache some responses permanently, such as a 301 or 410 from a captive portal.
     if (process.env.EXPO_OS === 'web') request.cache = 'no-store';
     response = await fetch(requestUrl(API + pathAndQuery), request);
-    text = await readText(response, arrives); // an answer that breaks off is none
+    text = await readText(response, arrives); // a response that breaks off counts as none
   } catch {
     throw new ApiError(0, 'offline');
   }
-  // A hotel's network answers with its own page: nothing has been done, whatever the status says.
+  // An HTML page comes from a captive portal: nothing has been done, whatever the status.
   if (response.ok && text.trimStart().startsWith('<')) throw badAnswer();
   const answer = parseAnswer(text, names);
   if (response.ok) return answer;
@@ -183,7 +184,7 @@ export async function api(
   throw new ApiError(response.status, code, detail);
 }
 
-/** The community wants its form filled in before anybody joins. */
+/** The user has to fill in the community's form before joining. */
 export const needsJoinForm = (error: unknown): boolean =>
   error instanceof ApiError &&
   (error.code === 'answers_required' || error.code === 'rules_not_accepted');

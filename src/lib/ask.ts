@@ -7,13 +7,14 @@ export const LONGEST_SILENCE_MS = 30_000;
 
 type Listener = () => void;
 
-/** Whoever waits for several calls at once: each part of any answer tells them that the line works. */
+/** Timers of work that waits for several calls: each chunk of any response restarts them. */
 const listeners = new Set<Listener>();
 
 /**
- * What waits for the server fails as it does without a connection when no answer comes. On a connection that died
- * silently none ever would, and much waits for the call before it. Only silence counts: on a weak line a long answer may
- * take its time. A single call hears its own answer arrive, other work anything that comes from the server.
+ * Fails as if offline when the server is silent for too long: on a dead connection no response
+ * would ever come, and other work waits for this one. Only silence counts, since a long response
+ * may take its time on a slow connection. For a function, only its own response counts; for a
+ * promise, anything from the server.
  */
 export async function inTime<Answer>(
   work: Promise<Answer> | ((arrives: Listener) => Promise<Answer>),
@@ -51,9 +52,9 @@ export async function inTime<Answer>(
 }
 
 interface AskOptions {
-  /** For names that go back to the server letter by letter: whoever draws them cleans them there. */
+  /** For names that are sent back to the server unchanged; the views that show them clean them. */
   names?: 'exact';
-  /** For what the server works on for long before it says a word. */
+  /** For calls that the server works on for long before it responds. */
   longestSilence?: number;
 }
 
@@ -64,7 +65,7 @@ const queryOf = (fields: object | undefined): string =>
     )
     .join('&');
 
-/** Sends any call; those that need a look before they may be sent again go through `once`. */
+/** Sends any call. Calls that must not be repeated blindly go through `once`. */
 export async function send<Name extends CallName>(
   name: Name,
   given?: Given<Name>,
@@ -77,8 +78,8 @@ export async function send<Name extends CallName>(
   );
   const query = queryOf(values.query);
   const call = new AbortController();
-  // One that took too long is called off: a phone has five connections to a server, and as many calls without an answer
-  // would keep all others waiting for good.
+  // Aborts a call that took too long: phones open five connections to a server, so five unanswered
+  // calls would block all others.
   const answer = await inTime(
     (arrives) =>
       api(method, path + (query && `?${query}`), values.body, names, call.signal, arrives),
@@ -93,7 +94,7 @@ type Args<Name extends CallName> =
     ? [given?: Given<Name>, options?: AskOptions]
     : [given: Given<Name>, options?: AskOptions];
 
-/** Asks the server: `ask('GET /chats/:id/filters', { id })`. What a call carries and answers stands in `Calls`. */
+/** Calls the server: `ask('GET /chats/:id/filters', { id })`. `Calls` has each call's types. */
 export const ask = <Name extends Exclude<CallName, DoubtfulCall | PressedCall>>(
   name: Name,
   ...[given, options]: Args<Name>

@@ -11,17 +11,17 @@ import { afterPaint } from './store/session/after-paint';
 const REPEAT_MS = 30_000;
 
 interface Answer {
-  /** What it was asked for: it counts for nothing else. */
+  /** Chat, user and feature switch it was fetched for; it is valid only for these. */
   question: string;
   bot: AssistantRecord | null;
 }
 
-/** The latest answers are kept, so that a chat that opens again has its bot at once. */
+/** The latest answers are kept on the device, so that a reopened chat shows its bot at once. */
 const keptAs = (chatId: string) => `assistant:${chatId}`;
 
 /**
- * The support bot of a chat, asked for again and again while the caller's screen is in front; null without one.
- * With "ask", only a bot that members may ask.
+ * The support bot of a chat, or null. Polls while the caller's screen is focused. With "ask",
+ * returns only a bot that members may ask.
  */
 export function useAssistant(
   chatId: string | null | undefined,
@@ -44,7 +44,7 @@ export function useAssistant(
       const look = () => {
         ask('GET /chats/:id/bot-info', { id: chatId }).then(
           (info) => learn(info?.bot ?? null),
-          // Where an answer is only lost, what was known stands until the next one.
+          // After a lost answer, the known bot stays until the next poll.
           (error) => isRefusal(error) && learn(null),
         );
       };

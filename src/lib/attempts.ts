@@ -1,12 +1,12 @@
 interface Attempts {
   most: number;
-  /** The first pause; each one after it is longer by as much. */
+  /** The first pause. Each further one is longer by the same time. */
   pauseMs: number;
-  /** Throws once nobody wants the outcome any more. */
+  /** Throws if the result isn't wanted any more. */
   checkWanted: () => void;
-  /** Trying again won't help. */
+  /** Whether a retry won't help. */
   isFinal?: (error: unknown) => boolean;
-  /** Ends a pause. */
+  /** Cuts a pause short. */
   signal?: AbortSignal;
 }
 
@@ -22,7 +22,7 @@ function pause(ms: number, signal?: AbortSignal): Promise<void> {
   });
 }
 
-/** For the parts of a large file: tries a few times before it fails, as most breaks of a connection are short. */
+/** Retries the part of a large file a few times, since most connection losses are short. */
 export async function inAttempts<Answer>(
   call: () => Promise<Answer>,
   { most, pauseMs, checkWanted, isFinal, signal }: Attempts,

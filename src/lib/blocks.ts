@@ -5,19 +5,18 @@ import { atSignOut } from './store/session/session-memory';
 
 const FRESH_MS = 120_000;
 
-/** The people whom the user has blocked. `at`: when the server told; 0 when it has to be asked again. */
+/** Users blocked by this user. `at`: when the server sent the list; 0 if it is outdated. */
 export const blockCache: { ids: ReadonlySet<string>; at: number } = { ids: new Set(), at: 0 };
 
-/** Answers to what was asked before the last change tell of how things were. */
+/** Counts changes: responses to requests from before the latest one are outdated. */
 let changes = 0;
 
-/** To be called after blocking or unblocking somebody. */
+/** Call it after blocking or unblocking somebody. */
 export function invalidateBlocks(): void {
   changes += 1;
   blockCache.at = 0;
 }
 
-// The next account has its own.
 atSignOut(() => {
   invalidateBlocks();
   blockCache.ids = new Set();
@@ -25,7 +24,7 @@ atSignOut(() => {
 
 export const areBlocksFresh = (): boolean => steadyNow() - blockCache.at < FRESH_MS;
 
-/** Asks the server. A failure leaves things as they are: the next screen asks again. */
+/** Fetches the list. After a failure the old one stays, and the next screen tries again. */
 export async function refreshBlocks(): Promise<void> {
   const asked = changes;
   try {
@@ -33,11 +32,11 @@ export async function refreshBlocks(): Promise<void> {
     if (asked !== changes) return;
     Object.assign(blockCache, { ids: new Set(users.map(({ id }) => id)), at: steadyNow() });
   } catch {
-    // Nobody asked for it.
+    // Not started by the user, so no error is shown.
   }
 }
 
-/** Blocks somebody, or ends that. Chats know it at their next opening, whether or not they reach the server. */
+/** Blocks or unblocks a user. Chats read the new list when they are next opened, even offline. */
 export async function setBlocked(userId: string, isBlocked: boolean): Promise<void> {
   try {
     if (isBlocked) await carryOut('POST /blocks', { body: { user_id: userId } });
@@ -47,6 +46,6 @@ export async function setBlocked(userId: string, isBlocked: boolean): Promise<vo
     else ids.delete(userId);
     blockCache.ids = ids;
   } finally {
-    invalidateBlocks(); // a refusal or a lost answer: it may be so already
+    invalidateBlocks(); // after a refusal or a lost answer too: it may have changed anyway
   }
 }

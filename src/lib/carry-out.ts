@@ -11,7 +11,7 @@ import { sessionMap } from './store/session/session-memory';
 import { state } from './store/state';
 import { LONGEST_PRESS_MS, unclear, untilHeard } from './until-heard';
 
-/** The code with which a call is refused when there is nothing left to do. Deletions get a 404 instead. */
+/** The error code that means "nothing left to do". Deletions get a 404 instead. */
 const NOTHING_LEFT: Partial<Record<CallName, string>> = {
   'POST /chats/:id/leave': 'not_member',
   'POST /chats/:id/room/end': 'room_not_live',
@@ -20,7 +20,7 @@ const NOTHING_LEFT: Partial<Record<CallName, string>> = {
   'POST /admin/users/:uid/device-link-unlock': 'user_not_found',
 };
 
-/** Their first refusal may have another reason, such as a message that has been sent by now: the caller shows it. */
+/** Their first refusal may have another reason, such as "already sent": the caller shows it. */
 const HAS_OTHER_REASONS: ReadonlySet<CallName> = new Set<CallName>([
   'DELETE /chats/:id/scheduled/:sid',
   'POST /chats/:id/members/:uid/demote',
@@ -40,8 +40,8 @@ interface Insistence {
 }
 
 /**
- * Repeats a call until it is answered. Only for questions, and for forms saved whole that are read anew before each try:
- * others may have changed them. Fails at once without a connection.
+ * Repeats a call until it is answered. Only for questions, and for forms saved whole that are read
+ * anew before each try: others may have changed them. Fails at once without a connection.
  */
 export async function insist<Answer>(
   say: () => Promise<Answer>,
@@ -61,7 +61,7 @@ export async function insist<Answer>(
   return isSilent ? answer : announceCheck(answer);
 }
 
-/** Uploads a picture, again and again until there is an answer. A second copy does no harm: only one is used. */
+/** Repeats the upload of a picture until it is answered. Extra copies do no harm. */
 export const carryPicture = <Answer>(transfer: () => Promise<Answer>): Promise<Answer> =>
   insist(() => transferred(transfer()));
 
@@ -74,12 +74,12 @@ interface Manner extends Insistence {
 }
 
 /**
- * Sends a change until it is answered. For changes that stay the same however often they are sent, such as deleting,
- * leaving or marking. Settings that are saved whole go through `ask` or `insist`: a repeat would undo what others have
- * changed meanwhile.
+ * Sends a change until it is answered. For changes that stay the same however often they are sent,
+ * such as deleting, leaving or marking. Settings that are saved whole go through `ask` or `insist`:
+ * a repeat would undo what others have changed meanwhile.
  *
- * "Nothing left to do" counts as done, even at the first try: when a connection breaks, browsers send a call again by
- * themselves and report only the second answer.
+ * "Nothing left to do" counts as done, even at the first try: when a connection breaks, browsers
+ * send a call again by themselves and report only the second answer.
  */
 export function carryOut<Name extends RepeatableCall>(
   name: Name,
@@ -103,8 +103,8 @@ export function carryOut<Name extends RepeatableCall>(
 const latest = sessionMap<string, Promise<unknown>>();
 
 /**
- * Sends the changes of one matter one after another: a repeat after a lost answer must not undo a later change. Those
- * that still wait when the session ends are dropped.
+ * Sends the changes of one matter one after another: a repeat after a lost answer must not undo a
+ * later change. Those that still wait when the session ends are dropped.
  */
 export function inTurn<Answer>(about: string, work: () => Promise<Answer>): Promise<Answer> {
   const session = getToken();

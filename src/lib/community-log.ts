@@ -1,7 +1,7 @@
 import { ask } from './ask';
 import type { AuditAnswer } from './records';
 
-/** The server takes it as it wrote it: what is encoded already isn't encoded twice. */
+/** The server's cursor is URL-encoded already, and `ask` would encode it again. */
 function unencoded(place: string): string {
   try {
     return decodeURIComponent(place);
@@ -10,7 +10,7 @@ function unencoded(place: string): string {
   }
 }
 
-/** A page of a community's log, newest first; `next` of the one before it leads on. */
+/** A page of a community's log, newest first. `next` comes from the page before. */
 export const logPage = (chatId: string, next?: string | null): Promise<AuditAnswer> =>
   ask('GET /chats/:id/audit', {
     id: chatId,

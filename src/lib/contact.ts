@@ -1,7 +1,7 @@
-/** Where people turn to without the app. A build may name its own. */
+/** Contact addresses outside the app. A build may set its own. */
 import { SHARE } from './api';
 
-/** As the texts name them. */
+/** The addresses that stand in the texts. */
 const WRITTEN = {
   email: 'support@kelvor.example',
   page: 'https://kelvor.example/delete-account',
@@ -11,10 +11,10 @@ const SUPPORT_EMAIL = process.env.EXPO_PUBLIC_SUPPORT_EMAIL ?? WRITTEN.email;
 
 const SERVER = /^https?:\/\/[^/]+/.exec(process.env.EXPO_PUBLIC_API_URL ?? SHARE)?.[0] ?? SHARE;
 
-/** Deletes an account from a browser; the server has it unless the build says otherwise. */
+/** Page that deletes an account from a browser; on the server, unless the build sets another. */
 const ACCOUNT_DELETION_PAGE =
   process.env.EXPO_PUBLIC_ACCOUNT_DELETION_URL ?? `${SERVER}/delete-account`;
 
-/** Puts this build's own into a text. */
+/** Replaces the addresses in a text by this build's own. */
 export const withContacts = (text: string): string =>
   text.replace(WRITTEN.email, SUPPORT_EMAIL).replace(WRITTEN.page, ACCOUNT_DELETION_PAGE);

@@ -8,7 +8,7 @@ export * from './records/money';
 
 const PER_DOLLAR = { dollars: 1, cents: 100, micros: 1_000_000 };
 
-/** An amount of US dollars. Put together here, because not every phone's formatter knows short symbols. */
+/** An amount in US dollars. Not left to Intl, because some phones don't know the short symbols. */
 export function formatUsd(amount: Dollars, look?: NumberLook & { unit?: 'dollars' }): string;
 export function formatUsd(amount: Cents, look: NumberLook & { unit: 'cents' }): string;
 export function formatUsd(amount: Micros, look: NumberLook & { unit: 'micros' }): string;
@@ -22,14 +22,14 @@ export function formatUsd(
   return lang === 'ar' ? isolateLtr(text) : text;
 }
 
-/** Most amounts that the server tells in cents. */
+/** Formats an amount in cents, the server's unit for most amounts. */
 export const formatCents = (amount: Cents): string => formatUsd(amount, { unit: 'cents' });
 
-/** The digits that an amount needs: less than a cent would read as nothing with two. */
+/** Decimals to show: with two, an amount below a cent would read as zero. */
 export const precisionOf = (amount: Dollars): number =>
   amount !== 0 && Math.abs(amount) < 0.01 ? 4 : 2;
 
-/** The amount that stands in a field for dollars; null when it is none, or may be two. */
+/** The amount typed into a dollar field; null if it is no number, or ambiguous. */
 export function usdIn(text: string): Dollars | null {
   const plain = plainNumber(text, 'dollars');
   return plain === null || plain === '' || Number.isNaN(Number(plain))

@@ -3,30 +3,41 @@ import { ApiError } from './api-error';
 import { state } from './store/state';
 import { unclear } from './until-heard';
 
-/** How `once` recognises what a call has made when its answer was lost. Most calls are of one of the kinds below. */
+/**
+ * How `once` recognises what a call has made when its answer was lost. Most calls are of
+ * one of the kinds below.
+ */
 export interface Deed<Before, Made, Sent = unknown> {
   /**
-   * Names the matter, as "payout" does, and never its content: with a typo corrected, it is still the same payout. Calls
-   * that may run side by side need different names.
+   * Names the matter, as "payout" does, and never its content: with a typo corrected, it is still
+   * the same payout. Calls that may run side by side need different names.
    */
   about: string;
-  /** Notes how things stand before the call. If this asks the server, it also shows that the server can be reached. */
+  /**
+   * Notes how things stand before the call. If this asks the server, it also shows that the
+   * server can be reached.
+   */
   before: () => Before | Promise<Before>;
   /**
-   * What the server has made of `sent`; null if nothing was found. Returns an error if it never will be made, throws if
-   * that can't be known. `isOwn`: this press has sent it, not an earlier one.
+   * What the server has made of `sent`; null if nothing was found. Returns an error if
+   * it never will be made, throws if that can't be known. `isOwn`: this press has sent
+   * it, not an earlier one.
    *
-   * Also called after a refusal. If a colleague can bring about the same result, it proves nothing: return `decided()`.
+   * Also called after a refusal. If a colleague can bring about the same result, it proves
+   * nothing: return `decided()`.
    */
   made: (before: Before, sent: readonly Sent[], isOwn: boolean) => Promise<Made | ApiError | null>;
   /**
-   * `made` gives the current state, or brings it up to the latest input, so an earlier press's result also answers this
-   * one.
+   * `made` gives the current state, or brings it up to the latest input, so an earlier press's
+   * result also answers this one.
    */
   corrects?: true;
   /** A second call would create or charge it again. */
   duplicates?: true;
-  /** A second call would charge it again: kept on the device, in case the app is closed before the answer. */
+  /**
+   * A second call would charge it again: kept on the device, in case the app is
+   * closed before the answer.
+   */
   spends?: true;
   /** The user waits only a few seconds for it. */
   light?: true;
@@ -48,9 +59,10 @@ export const sameText = (one: string | null | undefined, other: string | null | 
   plain(one) === plain(other);
 
 /**
- * For a call that adds an entry to a list, to which others may add as well. The entry is recognised by being new and by
- * all that the list shows of it (`isIt`). If only other entries are new after an earlier press, nobody can tell whether
- * one of them is its result: the next press fails once with "unclear", so that the user looks.
+ * For a call that adds an entry to a list, to which others may add as well. The entry is recognised
+ * by being new and by all that the list shows of it (`isIt`). If only other entries are new after
+ * an earlier press, nobody can tell whether one of them is its result: the next press fails once
+ * with "unclear", so that the user looks.
  */
 export const addition = <Entry, Sent>(
   about: string,
@@ -70,7 +82,10 @@ export const addition = <Entry, Sent>(
   },
 });
 
-/** It waited for a decision before the call, and waits no more: the decision may be the user's or a colleague's. */
+/**
+ * It waited for a decision before the call, and waits no more: the decision may be the
+ * user's or a colleague's.
+ */
 export const decided = () => new ApiError(404, 'decided');
 export const isDecided = (error: unknown): boolean =>
   error instanceof ApiError && error.code === 'decided';
@@ -78,8 +93,8 @@ export const isDecided = (error: unknown): boolean =>
 export const decidedBefore = () => new ApiError(404, 'not_pending');
 
 /**
- * For a decision after which an entry leaves its list. A colleague may have decided instead, so this succeeds only if
- * `isSo` finds what the decision was meant to bring about.
+ * For a decision after which an entry leaves its list. A colleague may have decided instead, so
+ * this succeeds only if `isSo` finds what the decision was meant to bring about.
  */
 export const decision = (
   what: string,

@@ -1,4 +1,4 @@
-/** A computer signs in with the help of the account's phone. The desktop shell speaks to the server meanwhile. */
+/** Signs a computer in with the account's phone. The desktop shell makes the server calls. */
 
 import { lang, t } from '@/i18n';
 import { desktop } from '@/platform/desktop';
@@ -10,36 +10,36 @@ import { finishDeviceLogin } from './store';
 
 const FIRST_POLL_MS = 800;
 const POLL_MS = 1_700;
-/** So many failures in a row end the wait. */
+/** The wait ends after this many failures in a row. */
 const MOST_FAILURES = 3;
 
-/** Its form tells what it means; the first one that fits counts. */
+/** The fields tell the kinds apart; check them in this order. */
 export type DesktopLinkAnswer =
   | SignInAnswer
-  /** A link that waits for the phone. `code` is what the user types there, and is replaced after `ttl_ms`. */
+  /** A link that waits for the phone, where the user types `code`. Replaced after `ttl_ms`. */
   | { id: string; code?: string; ttl_ms?: number }
   /** Whether computers can be linked at all. */
   | { enabled: boolean }
   | { status: string };
 
-/** The shell passes failures on as answers; here they are errors again. */
+/** Throws the failures that the shell returns as answers. */
 export function checkDesktopResult(answer: unknown): DesktopLinkAnswer {
   const { error, status, detail } = (answer ?? {}) as Record<string, unknown>;
   if (typeof error === 'string') throw new ApiError(Number(status), error, detail);
   return (answer ?? { status: '' }) as DesktopLinkAnswer;
 }
 
-/** Starts a link. Without an address the answer has a code to type on the phone. */
+/** Starts a link. Without an e-mail address, the answer has a code to type on the phone. */
 export async function beginLink(email: string | null, code: string | null) {
   return checkDesktopResult(await desktop?.beginLink?.(email, code, lang));
 }
 
-/** Lets go of the link that the shell works on. */
+/** Ends the link that the shell is working on. */
 export function closeLink(): void {
   void Promise.resolve(desktop?.closeLink?.()).catch(() => undefined);
 }
 
-/** The e-mail code signs in at once, or asks the phone for its approval. */
+/** Signs in with the e-mail code, at once or after the phone's approval. */
 export async function signInByEmailOnDesktop(email: string, code: string): Promise<void> {
   const answer = await beginLink(email, code);
   if ('token' in answer) await finishDeviceLogin(answer);
@@ -49,9 +49,9 @@ export async function signInByEmailOnDesktop(email: string, code: string): Promi
 }
 
 interface LinkEnd {
-  /** Says why nothing more will come. */
+  /** Receives the text that says why the wait ended. */
   failed: (text: string) => void;
-  /** The link is too old. */
+  /** The link has expired. */
   lapsed: (error: ApiError) => void;
 }
 

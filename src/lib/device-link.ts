@@ -1,4 +1,4 @@
-/** Another device that wants to be linked to the account, as the primary phone sees it. */
+/** Another device that asks to be linked to the account, as the primary phone sees it. */
 
 import { isRTL, lang, t } from '@/i18n';
 import { commaList } from '@/i18n/format';
@@ -32,7 +32,7 @@ function isPrivateAddress(text: string): boolean {
   );
 }
 
-/** Proves that this phone and the device share a network; nothing where that can't be shown. */
+/** Proves that this phone and the device are in the same network; undefined if it can't. */
 export async function localProof(link: DeviceLinkRecord): Promise<string | undefined> {
   const prove = networkProof();
   if (!prove || !link.addresses.every(isPrivateAddress)) return undefined;
@@ -49,7 +49,7 @@ export async function localProof(link: DeviceLinkRecord): Promise<string | undef
     try {
       return await prove(address, link.port, JSON.stringify(challenge));
     } catch {
-      // it may answer at the next one
+      // the device may answer at its next address
     }
   }
   return undefined;
@@ -66,7 +66,7 @@ function regionName(code: string): string {
 export const locationLabel = (city?: string | null, region?: string | null): string =>
   commaList([city, region && regionName(region)]);
 
-/** The same among other facts: a city's name in another script may begin it, and doesn't turn it round. */
+/** For a row of facts: keeps a city name in Latin letters from turning the row left-to-right. */
 export function locationFact(city?: string | null, region?: string | null): string {
   const place = locationLabel(city, region);
   return isRTL && place ? isolateRtl(place) : place;

@@ -1,18 +1,18 @@
-/** What counts as an address and as a code when somebody signs in by e-mail. */
+/** Rules for the address and the code of a sign-in by e-mail. */
 import { toLatinDigits } from '@/i18n';
 import { steadyNow } from '@/platform/time';
 import { ApiError } from './api-error';
 
 export const CODE_LENGTH = 6;
 
-/** Between two requests, unless the server names another time. */
+/** Seconds between two requests, unless the server names another time. */
 export const WAIT_S = 60;
 
 export const cleanAddress = (typed: string): string => typed.trim().toLowerCase();
 
 export const isAddress = (text: string): boolean => /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/.test(text);
 
-/** The code that a copied text holds: alone, however it is grouped, or as the only one of its length in a sentence. */
+/** Finds the code in a copied text: the whole text, or its only six-digit number. */
 export function codeIn(text: string): string | null {
   const latin = toLatinDigits(text);
   const compact = latin.replace(/[\s-]/g, '');
@@ -21,18 +21,18 @@ export function codeIn(text: string): string | null {
   return another === undefined ? (code ?? null) : null;
 }
 
-/** How long to wait before the next request, from the detail of the server's refusal. */
+/** Seconds until the next request is allowed, from the detail of the server's refusal. */
 export function secondsToWait(detail: unknown): number {
   const seconds = Math.ceil(Number(detail));
   return Number.isFinite(seconds) && seconds > 0 ? seconds : WAIT_S;
 }
 
-/** For the mail to leave and the refusal to come back. */
+/** Allows for the time to send the mail and return the refusal. */
 const LEEWAY_S = 5;
 
 /**
- * A code was refused because one has been mailed a moment ago, and that was since `begin`: by this very request. A browser
- * has sent it twice by itself, or its first answer was lost.
+ * Whether the code that "wait" refers to was mailed after `begin`, so by this very request: the
+ * browser had repeated it, or the first answer was lost.
  */
 export function isMailedSince(begin: number, error: unknown): boolean {
   if (!(error instanceof ApiError) || error.code !== 'wait') return false;

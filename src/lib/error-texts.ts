@@ -4,7 +4,7 @@ import { dateNow } from '@/platform/time';
 import { ApiError, isRefusal } from './api-error';
 import { dollars, formatUsd } from './currency';
 
-/** The server's error codes whose text is shared or stands elsewhere. Of all others it is "api." and the code. */
+/** Error codes whose text isn't named "api." and the code. */
 export const API_ERROR_TEXTS: Readonly<Record<string, TextKey>> = {
   bad_brand: 'brand.unavailable',
   brand_not_found: 'brand.unavailable',
@@ -80,22 +80,25 @@ function textKeyOf(code: string): TextKey | undefined {
   return isTextKey(own) ? own : undefined;
 }
 
-/** The server has answered, whatever the status: it knows what is the matter. */
+/** Whether the app knows the code: then it comes from the server and not from a gateway. */
 export const hasOwnText = ({ code }: ApiError): boolean => textKeyOf(code) !== undefined;
 
-/** The server has spoken: it said no, or it has a text for its own fault. Any other fault may be a gateway's. */
+/**
+ * The server itself answered: with a refusal, or with a known fault of its own. Any other 5xx may
+ * come from a gateway.
+ */
 export const isAnswer = (error: unknown): error is ApiError =>
   isRefusal(error) || (error instanceof ApiError && error.status >= 500 && hasOwnText(error));
 
-/** What was to be changed has changed meanwhile. A refusal with a text of its own has another reason. */
+/** The record has changed meanwhile. A 409 with a text of its own has another reason. */
 export const isOutdated = (error: unknown): boolean =>
   isRefusal(error) && error.status === 409 && !hasOwnText(error);
 
-/** Somebody else of the team was faster, or it was the user's own decision, whose answer got lost. */
+/** Decided already: by a colleague, or by this user with a lost answer. */
 export const isSettledAlready = (error: unknown): boolean =>
   isOutdated(error) || (isRefusal(error) && error.status === 404);
 
-/** The time an error's detail names; 0 when it names none. */
+/** The time that an error's detail holds; 0 if it holds none. */
 function timeIn(detail: unknown): number {
   const time = new Date(Number(detail)).getTime();
   return time > 0 ? time : 0;
@@ -112,7 +115,7 @@ function apiErrorText({ status, code, detail }: ApiError): string | undefined {
         ? t('deviceLink.codeWait', { date })
         : t('deviceLink.codeWrongWait', { date });
     }
-    // The server names the device or the day in these.
+    // The detail is a finished text that names the device or the day.
     case 'device_active':
     case 'platform_not_allowed':
     case 'group_locked':
@@ -130,12 +133,12 @@ function apiErrorText({ status, code, detail }: ApiError): string | undefined {
   }
   const key = textKeyOf(code);
   if (key) return t(key);
-  if (status === 413) return t('api.too_large'); // whoever stands before the server says it in no words
+  if (status === 413) return t('api.too_large'); // from a proxy, which sends no error code
   const forbids = /^no_permission|^forbidden$|_only$/.test(code);
   return forbids ? t('api.youDontHavePermissionToDoThis') : undefined;
 }
 
-/** What to tell the user about a failure, whatever was thrown. */
+/** The text that tells the user about a failure of any kind. */
 export function errText(failure: unknown): string {
   if (failure instanceof Error && failure.message === 'save_denied') {
     return t('api.allowSavingToTheGalleryInYour');

@@ -1,4 +1,4 @@
-/** What the server has switched on for this account. Only exactly true counts: anything else is off. */
+/** Features that the server has switched on for this account. Only `true` means on. */
 import type { DeviceControls } from './records';
 import type { FeatureName } from './records/feature-names';
 import { UNKNOWN_FEATURES, useStore } from './store';
@@ -8,20 +8,19 @@ export { featureNames, type FeatureName } from './records/feature-names';
 export const useFeature = (name: FeatureName): boolean =>
   useStore(({ features }) => features[name] === true);
 
-/** Whether the server has told what is on: before that, nothing counts as switched off. */
+/** Whether the server has sent the features. Until then, none counts as switched off. */
 export const useFeaturesKnown = (): boolean =>
   useStore(({ features }) => features !== UNKNOWN_FEATURES);
 
-/** Tools with which instructors protect their content on the members' devices. */
+/** Whether instructors may use this tool to protect their content on members' devices. */
 export const useDeviceControl = (name: keyof DeviceControls): boolean =>
   useStore(
     ({ features, device_controls }) =>
       features.device_enforcement === true && device_controls?.[name] === true,
   );
 
-/** Earnings stay within reach after payments have been switched off. */
+/** Earnings stay reachable after payments have been switched off. */
 export const useEarningsAccess = (): boolean =>
   useStore(({ features, has_earnings }) => features.payments === true || !!has_earnings);
 
-/** Whether the user is of the platform's staff. */
 export const usePlatformStaff = (): boolean => useStore(({ me }) => me?.platform_admin === true);

@@ -1,4 +1,4 @@
-/** A way to run work one after another, in the order it was asked for; a failure doesn't stop the next. */
+/** Returns a function that runs jobs one after another. A failed job doesn't stop the next. */
 export function inOrder(): <Result>(work: () => Promise<Result>) => Promise<Result> {
   let last: Promise<unknown> = Promise.resolve();
   return (work) => {

@@ -1,4 +1,4 @@
-/** The message that the timeline has just jumped to lights up for a moment; there is never more than one. */
+/** Highlights the message that the timeline has just jumped to, one at a time. */
 const FLASH_MS = 1150;
 
 let flash: { key: string; serial: number } | null = null;
@@ -9,7 +9,7 @@ const listeners = new Map<string, Set<() => void>>();
 
 const keyOf = (chatId: string, seq: number) => `${chatId}:${seq}`;
 
-/** A listener may come or go meanwhile: those of this moment are called. */
+/** Copies the set, since listeners may be added or removed while it runs. */
 const notify = (key: string) => [...(listeners.get(key) ?? [])].forEach((listener) => listener());
 
 export function triggerJumpFlash(chatId: string, seq: number): void {
@@ -30,7 +30,10 @@ export function clearJumpFlash(): void {
   if (ended) notify(ended.key);
 }
 
-/** Another number for each flash, so that a second one on the same message starts anew; 0 while there is none. */
+/**
+ * The number of the current flash, or 0. Each flash has its own, so that a second one on the same
+ * message restarts the animation.
+ */
 export const jumpFlashSerial = (chatId: string, seq: number): number =>
   flash?.key === keyOf(chatId, seq) ? flash.serial : 0;
 

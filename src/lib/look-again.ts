@@ -1,9 +1,9 @@
 const looks = new Set<() => void>();
 
-/** What is shown may be old, as when the answer to a change was lost. Whoever shows the matter looks again. */
+/** Makes all open views reload: after a lost answer, their data may be outdated. */
 export const tellDoubt = (): void => looks.forEach((look) => look());
 
-/** Gives what ends it. */
+/** Registers a reload; returns a function that removes it. */
 export function atDoubt(look: () => void): () => void {
   looks.add(look);
   return () => void looks.delete(look);

@@ -16,8 +16,8 @@ import { kvGet, kvSet, MEDIA_CACHE_LIMIT_KEY } from './db';
 import { isProtectedMedia, mediaHeaders } from './media';
 
 /**
- * Public media that the user has seen stay on the phone. Protected media never touch the disk through this
- * cache, and every failure of it falls back to the network address.
+ * Keeps public media that the user has seen on the phone. Protected media are never written to this
+ * cache. On any failure, media load from the network.
  */
 export const MEDIA_CACHE_LIMITS = [0, 256, 512, 1024, 2048] as const;
 
@@ -25,12 +25,12 @@ const DEFAULT_LIMIT_MB = 512;
 const MB = 1_048_576;
 const MOST_FILES = 5_000;
 const AT_ONCE = 2;
-/** A repeated view is written down only when the last one is older. */
+/** A repeated view is saved only if the last saved one is older than this. */
 const TOUCH_MS = 60_000;
 const INDEX_KEY = 'viewedMediaIndex';
 const FILE_NAME = /^[a-z0-9]+-[a-z0-9]+\.[a-z0-9]{1,8}$/;
 
-/** Where GIFs come from: their media hosts, as a build setting. */
+/** The hosts that GIFs come from, set by the build. */
 const GIF_ORIGINS = (process.env.EXPO_PUBLIC_GIF_MEDIA_HOSTS ?? '')
   .split(',')
   .filter(Boolean)
@@ -45,7 +45,7 @@ interface ViewedMediaEntry {
 let index: Map<string, ViewedMediaEntry> | undefined;
 let reconciled = false;
 
-/** A download that was asked for before a clearing belongs to an earlier generation and keeps nothing. */
+/** Counts clearings: a download started before the latest one isn't kept. */
 let generation = 0;
 
 const entries = () => (index ??= new Map(kvGet<[string, ViewedMediaEntry][]>(INDEX_KEY) ?? []));
@@ -61,7 +61,7 @@ export function getViewedMediaLimit(): number {
 
 const limitBytes = () => getViewedMediaLimit() * MB;
 
-/** Compares texts only: it is asked for every picture that is drawn, and parsing addresses is slow on phones. */
+/** Compares strings only: it runs for every picture, and parsing URLs is slow on phones. */
 export function canCacheUrl(url: string): boolean {
   if (!url.startsWith('https:') || url.includes('#')) return false;
   if (url.startsWith(`${API}/m/`)) return !url.includes('?') && !isProtectedMedia(url);
@@ -79,7 +79,7 @@ export function isPublicResponse(cacheControl: string | null): boolean {
   );
 }
 
-/** Once a run: the index and the folder are brought to say the same. */
+/** Brings the index and the folder in line, once per run. */
 function reconcile(): void {
   if (reconciled) return;
   const held = entries();
@@ -92,7 +92,7 @@ function reconcile(): void {
   saveIndex();
 }
 
-/** Deletes what was viewed least recently until both bounds hold; gives the bytes that remain. */
+/** Deletes the least recently viewed files until both limits hold; returns the bytes left. */
 function trimTo(bytes: number, files = MOST_FILES): number {
   reconcile();
   const held = entries();
@@ -109,7 +109,7 @@ function trimTo(bytes: number, files = MOST_FILES): number {
   return size;
 }
 
-/** Stores the limit in MB and gives the bytes in use; 0 deletes everything that is kept. */
+/** Stores the limit in MB and returns the bytes in use; 0 clears the cache. */
 export async function setViewedMediaLimit(limit: number): Promise<number> {
   kvSet(MEDIA_CACHE_LIMIT_KEY, limit);
   if (limit > 0) return trimTo(limitBytes());
@@ -128,7 +128,7 @@ function lookup(url: string): { entry: ViewedMediaEntry; uri: string } | undefin
 const mayKeep = (url: string, isProtected: boolean) =>
   canKeepMedia && !isProtected && getViewedMediaLimit() > 0 && canCacheUrl(url);
 
-/** The kept copy, if there is one; never downloads. */
+/** The address of the cached copy, or null. Never downloads. */
 export function cachedMediaUri(url: string, isProtected = false): string | null {
   try {
     return mayKeep(url, isProtected) ? (lookup(url)?.uri ?? null) : null;
@@ -146,7 +146,7 @@ const jobs = new Map<string, Job>();
 const waiting: Job[] = [];
 let running = 0;
 
-/** Gives the kept copy, or downloads the media into the cache; null when it can't be kept. */
+/** Returns the cached copy's address, after a download if necessary; null if it can't be kept. */
 export async function cacheViewedMedia(url: string, isProtected = false): Promise<string | null> {
   try {
     if (!mayKeep(url, isProtected)) return null;
@@ -206,7 +206,7 @@ async function download(
   asked: number,
 ): Promise<string | null> {
   const name = randomName(url);
-  /** A download that stands still would hold up those behind it for good. */
+  /** Aborts a stalled download, which would block those queued behind it. */
   const arriving = <Part>(part: Promise<Part>) => inTime(part, undefined, () => controller.abort());
   let body: ReadableStreamDefaultReader<Uint8Array> | undefined;
   try {
@@ -243,11 +243,11 @@ function discard(name: string): void {
   try {
     deleteKeptMedia(name);
   } catch {
-    // goes when the cache is first used in the next run
+    // deleted when the next run first uses the cache
   }
 }
 
-/** Copies chunk by chunk; a file is never held whole in memory. */
+/** Writes chunk by chunk, so that a file is never held in memory as a whole. */
 async function store(
   name: string,
   read: () => Promise<ReadableStreamReadResult<Uint8Array>>,
@@ -269,7 +269,7 @@ async function store(
   return size;
 }
 
-/** Deletes everything that is kept; false when something failed. */
+/** Empties the cache; returns false if that failed. */
 export async function clearViewedMediaCache(): Promise<boolean> {
   generation += 1;
   for (const { controller } of jobs.values()) controller.abort();
@@ -285,7 +285,6 @@ export async function clearViewedMediaCache(): Promise<boolean> {
   }
 }
 
-/** How a view loads a piece of media. */
 export interface MediaSourceRecord {
   uri: string | undefined;
   headers: Record<string, string> | undefined;
@@ -308,12 +307,12 @@ export function mediaSource(
   };
 }
 
-/** The source for a screen; what it shows is kept for the next time. */
+/** The source for a view. Caches what is shown for the next time. */
 export function useViewedMedia(
   url: string | null | undefined,
   { protected: isProtected = false, active = true, cacheOnView = true } = {},
 ): MediaSourceRecord {
-  // Held as state: a view that gets another source object would load again.
+  // Held as state, because a new source object would make the view load again.
   const [held, setHeld] = useState(() => ({
     url,
     isProtected,

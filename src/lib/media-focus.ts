@@ -1,18 +1,18 @@
-/** Only one thing plays at a time. Whoever wants to play takes the focus; the player before is paused. */
+/** Lets only one player play at a time: a player that takes the focus pauses the one before. */
 export interface Player {
   pause(): unknown;
 }
 
 let holder: Player | undefined;
 let requests = 0;
-/** Each with what to tell those who want to play something all the same. */
+/** `refuse` tells the user why nothing can be played. */
 const locks = new Set<{ refuse?: () => void }>();
 
 async function pause(player: Player | undefined): Promise<void> {
   try {
     await player?.pause();
   } catch {
-    // it has lost the focus all the same
+    // the player has lost the focus anyway
   }
 }
 
@@ -22,7 +22,7 @@ function releaseHolder(): void {
   void pause(old);
 }
 
-/** To be asked before playing, and again when the platform reports that it plays. */
+/** Call it before playing, and again when the platform reports playback. False: don't play. */
 export function takeMediaFocus(player: Player): boolean {
   if (locks.size > 0) {
     void pause(player);
@@ -34,18 +34,18 @@ export function takeMediaFocus(player: Player): boolean {
   return true;
 }
 
-/** For a player that goes away. */
+/** Call it when the player is removed. */
 export function dropMediaFocus(player: Player): void {
   if (holder === player) holder = undefined;
 }
 
-/** Pauses what plays, and outdates what is about to. */
+/** Pauses the current player and cancels requests for media that are still loading. */
 export function pauseAllMedia(): void {
   requests += 1;
   releaseHolder();
 }
 
-/** Nothing plays until the answered function is called, as while a voice message is recorded. */
+/** Blocks all playback until the returned function is called, such as during a voice recording. */
 export function lockMedia(refuse?: () => void): () => void {
   pauseAllMedia();
   const lock = { refuse };
@@ -53,11 +53,11 @@ export function lockMedia(refuse?: () => void): () => void {
   return () => void locks.delete(lock);
 }
 
-/** A ticket for playing something that must be fetched first. */
+/** Returns a ticket for media that must be fetched before playing. */
 export function newMediaRequest(): number {
   requests += 1;
   return requests;
 }
 
-/** Whether the user has asked for nothing else meanwhile. */
+/** Whether the user hasn't asked for other media since. */
 export const isLatestMediaRequest = (ticket: number): boolean => ticket === requests;

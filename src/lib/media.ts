@@ -5,19 +5,19 @@ import { ApiError } from './api-error';
 import { isSupportChat } from './private-messages';
 
 /**
- * Files are named by media keys: "c/<chat>/<file>" for a message's file, "e/<id>.<ext>" for a custom emoji.
- * Protected ones are fetched with the session's headers and never kept.
+ * A media key names a file: "c/<chat>/<file>" for a message's file, "e/<id>.<ext>" for a custom
+ * emoji. Protected files are fetched with the session's headers and never cached.
  */
 export const mediaUrl = (key: string): string => requestUrl(`${API}/m/${key}`);
 
-/** Channels derived from a group; nothing in their media's names tells that they are protected. */
+/** Channels derived from a group. Their media are protected, but the keys don't show it. */
 const protectedChannels = new Set<string>();
 
 export const rememberProtectedChannel = (chatId: string): void => {
   protectedChannels.add(chatId);
 };
 
-/** The key behind an address or a bare key; '' for anything that isn't the app's own media. */
+/** The media key in a URL, or the bare key itself; '' if it isn't the app's own media. */
 function ownMediaKey(urlOrKey: string): string {
   for (const prefix of [`${API}/m/`, mediaUrl('')]) {
     if (urlOrKey.startsWith(prefix)) return urlOrKey.slice(prefix.length).split(/[?#]/, 1)[0] ?? '';
@@ -31,7 +31,7 @@ export function isProtectedMedia(urlOrKey: string): boolean {
   return isSupportChat(chatId) || file.startsWith('p_') || protectedChannels.has(chatId);
 }
 
-/** The headers a download needs; none for public media, and never any for somebody else's address. */
+/** The headers for a download; undefined for public media and for URLs of other servers. */
 export function mediaHeaders(urlOrKey: string, force = false): Record<string, string> | undefined {
   if (getToken() === null || !ownMediaKey(urlOrKey)) return undefined;
   return force || isProtectedMedia(urlOrKey) ? sessionHeaders() : undefined;
@@ -43,13 +43,13 @@ export interface UploadProgress {
 }
 
 interface SendOptions extends UploadProgress {
-  /** In place of those that every call has. */
+  /** Replaces the headers that every call has. */
   headers?: Record<string, string>;
 }
 
 /**
- * Sends a local file's bytes to the server. Only a 200 counts as its consent. A transfer that breaks off fails with
- * the device's own error.
+ * Sends a local file's bytes to the server. Only a 200 counts as success. If the connection breaks,
+ * it throws the device's own error.
  */
 export async function sendBytes<Answer>(
   method: 'POST' | 'PUT',
@@ -71,13 +71,13 @@ export async function sendBytes<Answer>(
   throw new ApiError(status, typeof error === 'string' && error ? error : 'upload_failed');
 }
 
-/** For a screen that tells of a transfer which broke off as of any lost connection, not in the device's own words. */
+/** Turns the device's own error of a broken transfer into the app's "offline" error. */
 export const transferred = <Answer>(transfer: Promise<Answer>): Promise<Answer> =>
   transfer.catch((error: unknown) => {
     throw error instanceof ApiError ? error : new ApiError(0, 'offline');
   });
 
-/** Hands a whole file over to be kept: a message's, an avatar, an emoji. */
+/** Uploads a whole file to be stored: a message's file, an avatar or an emoji. */
 export const uploadFile = <Answer>(
   file: string,
   parameters: Record<string, string>,
@@ -86,7 +86,7 @@ export const uploadFile = <Answer>(
 ): Promise<Answer> =>
   sendBytes('POST', `/media?${new URLSearchParams(parameters).toString()}`, file, mime, progress);
 
-/** The token travels in the query: a browser can't send headers with a socket. */
+/** The token goes into the query, because browsers can't send headers with a socket. */
 export function openApiSocket(pathAndQuery: string): WebSocket {
   const { authorization: _token, ...headers } = sessionHeaders();
   const mark = pathAndQuery.includes('?') ? '&' : '?';

@@ -1,18 +1,18 @@
-/** Code that comes with its first use. After an update the server may no longer have what an open page asks for. */
+/** Code that is loaded on first use. After an update, the server may not have the old files. */
 import { hasNetwork } from '@/platform/network';
 import { canReload, reloadPage } from '@/platform/reload';
 import { ApiError } from './api-error';
 import { flushWrites, isTextKept } from './db';
 import { useStore } from './store';
 
-/** Why code hasn't come: without a connection, that is the reason. */
+/** The reason why code failed to load: "offline" if there is no connection. */
 export const missingCode = (error: unknown): unknown =>
   hasNetwork() && useStore.getState().online ? error : new ApiError(0, 'offline');
 
-/** By then the page has gone, unless the user chose to keep it. */
+/** The page has been left by then, unless the user chose to stay. */
 const LEAVING_MS = 3_000;
 
-/** Loads the page anew, and its newest code with it; without a connection it stays. */
+/** Reloads the page to get its newest code. Offline, it stays. */
 export async function renewPage(): Promise<void> {
   if (!(await canReload())) return;
   await flushWrites().catch(() => undefined);

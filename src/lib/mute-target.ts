@@ -3,7 +3,7 @@ import { create } from 'zustand';
 /** The chats that the mute sheet is open for. */
 export interface MuteTargetRecord {
   ids: string[];
-  /** Over several chats: what they are. */
+  /** Names the group of chats when there are several. */
   title?: string;
   bulk?: boolean;
 }

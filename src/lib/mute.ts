@@ -1,7 +1,7 @@
 import type { ChatRecord, MuteKind } from './records';
 import { isTeam } from './rights';
 
-/** The kinds of notification that a custom mute may keep, in the order they are offered. */
+/** The kinds of notification that can stay on in a custom mute, in display order. */
 export const MUTE_KINDS: readonly MuteKind[] = [
   'messages',
   'staff',
@@ -17,7 +17,7 @@ export const MUTE_KINDS: readonly MuteKind[] = [
 /** The longest timed mute: 365 days. */
 export const MUTE_MAX_DURATION = 31_536_000_000;
 
-/** A change of the user's own settings of a chat; only what changes is named. */
+/** Changes to the user's own settings of a chat; omitted fields stay as they are. */
 export interface ChatPrefPatch {
   muted?: boolean;
   mute_mode?: 'all' | 'custom';
@@ -32,14 +32,14 @@ type MuteFields = Pick<ChatRecord, 'muted' | 'mute' | 'notify_only' | 'pinned' |
 
 const TEAM_KINDS: readonly MuteKind[] = ['support', 'requests', 'reports'];
 
-/** Some kinds reach only the team of a community. */
+/** Some kinds are sent only to the team of a community. */
 export const allowsMuteKind = (chat: ChatRecord, kind: MuteKind): boolean =>
   !TEAM_KINDS.includes(kind) ||
   (isTeam(chat) && chat.kind !== 'support' && chat.kind !== 'dm' && !chat.parent);
 
 const UNMUTED = { muted: false, mute: { mode: 'legacy' as const, until: null, keep: [] } };
 
-/** What a change does to the held chat, until the server's next answer. */
+/** The changed fields of the chat record, shown until the server answers. */
 export function currentMutePatch(patch: ChatPrefPatch): Partial<MuteFields> {
   const local: Partial<MuteFields> = {};
   if (patch.pinned !== undefined) local.pinned = patch.pinned;
@@ -53,7 +53,7 @@ export function currentMutePatch(patch: ChatPrefPatch): Partial<MuteFields> {
   return { ...local, muted: true, mute: { mode, until, keep }, notify_only: null };
 }
 
-/** The chat without a mute whose time is over; the same object when nothing changed. */
+/** Unmutes the chat if its mute has ended; otherwise returns the same object. */
 export const expireChatMute = (chat: ChatRecord, now: number): ChatRecord =>
   chat.muted && chat.mute?.until && chat.mute.until <= now ? { ...chat, muted: false } : chat;
 
@@ -70,7 +70,7 @@ export interface MuteOutcome {
   failed: { id: string; error: unknown }[];
 }
 
-/** Changes many chats, a few at a time; goes on after failures and names them. */
+/** Changes many chats, a few at a time. Continues after failures and returns them. */
 export async function applyMuteToChats(
   chats: readonly ChatRecord[],
   patch: ChatPrefPatch,

@@ -12,12 +12,12 @@ import { screenAt, screenOf } from './screens';
 import { leaveNotices } from './toast';
 
 /**
- * Everything that changes screens goes through one queue, which runs while the screen router can take it:
- * what is asked for during start-up, or by a notice that launched the app, is neither lost nor run too early.
+ * All navigation goes through one queue, which runs once the router is ready. So what is requested
+ * during start-up, or by a notification that launched the app, is neither lost nor run too early.
  */
 interface Task {
   run: (router: Router) => void;
-  /** Asked when the task's turn comes; false drops it. */
+  /** Checked right before the task runs; false drops it. */
   isCurrent?: () => boolean;
 }
 
@@ -31,7 +31,7 @@ export interface NavigationQueue {
   run: (task: Task['run'], isCurrent?: Task['isCurrent']) => void;
 }
 
-/** `onRun` is told before each task. */
+/** `onRun` is called before each task. */
 export function createNavigationQueue(onRun = (): void => undefined): NavigationQueue {
   const tasks: Task[] = [];
   let binding: { router: Router; readiness: Readiness } | undefined;
@@ -80,7 +80,7 @@ export function createNavigationQueue(onRun = (): void => undefined): Navigation
   };
 }
 
-/** When the app set out for another screen, until it is there. */
+/** When the navigation under way began; undefined when there is none. */
 let setOutAt: number | undefined;
 
 const queue = createNavigationQueue(() => {
@@ -101,7 +101,7 @@ export const router = {
     }),
 };
 
-/** To the screen below; to this one where a link led here and nothing lies below. */
+/** Goes back; if a link opened this screen and nothing lies below it, goes to `href` instead. */
 export const goBackOr = (href: Href, isCurrent?: Task['isCurrent']): void =>
   queue.run((bound) => {
     if (bound.canGoBack()) bound.back();
@@ -109,8 +109,8 @@ export const goBackOr = (href: Href, isCurrent?: Task['isCurrent']): void =>
   }, isCurrent);
 
 /**
- * Back to the chats, from wherever one is. The tabs lie beneath every screen already: another pair of them would
- * stand there again after the phone's back button.
+ * Returns to the chat list from any screen. Dismisses instead of pushing: the tabs already lie
+ * below every screen, and a second copy would appear on the phone's back button.
  */
 export const goToChats = (isCurrent?: Task['isCurrent']): void =>
   queue.run((bound) => bound.dismissTo('/(tabs)/chats'), isCurrent);
@@ -123,7 +123,7 @@ interface RootStack {
 
 type Container = ReturnType<typeof useNavigationContainerRef>;
 
-/** The container itself holds only the root layout; the screens are in the stack that the layout draws. */
+/** The container holds only the root layout; the screens are in the stack inside it. */
 const rootStack = (container: Container): RootStack | undefined =>
   container.isReady()
     ? (container.getRootState().routes.find(({ state }) => state)?.state as RootStack | undefined)
@@ -131,7 +131,7 @@ const rootStack = (container: Container): RootStack | undefined =>
 
 let readRootStack: () => RootStack | undefined = () => undefined;
 
-/** A chat's screen, at one of its messages when a usable number is given. */
+/** The address of a chat's screen, at message `seq` if that is a valid number. */
 export function chatHref(chatId: string, seq?: unknown): Href {
   const target = Number(seq ?? 0);
   return Number.isSafeInteger(target) && target > 0
@@ -145,7 +145,7 @@ export const isChatOpen = (chatId: string): boolean =>
       name === 'chat/[id]' && (params as { id?: string } | undefined)?.id === chatId,
   );
 
-/** One screen a chat: returns to it when it is there, and opens it otherwise. */
+/** Returns to the chat's screen, or opens it. There is only one per chat. */
 export function goToChat(
   bound: Router,
   chatId: string,
@@ -159,31 +159,31 @@ export function goToChat(
 export const openChatScreen = (chatId: string, seq?: unknown): void =>
   queue.run((bound) => goToChat(bound, chatId, seq));
 
-/** The community's preview lies below the screen in front. It leads its members into the chat by itself. */
+/** Whether the chat's preview lies below the front screen. It forwards members to the chat. */
 function liesOnPreview(chatId: string): boolean {
   const below = readRootStack()?.routes.at(-2);
   return below?.name === 'group/[id]' && (below.params as { id?: string }).id === chatId;
 }
 
-/** The chat in place of the screen in front, or where it is open already. */
+/** Replaces the front screen by the chat, or returns to the chat if it is open already. */
 export const replaceWithChat = (chatId: string, isCurrent?: Task['isCurrent']): void =>
   queue.run((bound) => {
     if (isChatOpen(chatId)) {
       bound.dismissTo(chatHref(chatId));
       return;
     }
-    // Whoever goes back from the chat would only be led there again.
+    // The preview must go: on the way back, it would forward the user to the chat again.
     if (liesOnPreview(chatId)) bound.dismiss();
     bound.replace(chatHref(chatId));
   }, isCurrent);
 
-/** The chat with this person's messages alone, until the user wants to see all of them again. */
+/** Opens the chat filtered to one sender's messages, until the user removes the filter. */
 export function openChatOfSender(chatId: string, senderId: string): void {
   const params = { id: chatId, sender: senderId };
   queue.run((bound) => goToChat(bound, chatId, undefined, { pathname: '/chat/[id]', params }));
 }
 
-/** The router, which opens most screens by their names instead of looking for them. */
+/** A router that pushes most screens by name, without the slow matching of paths. */
 const quick = (bound: Router): Router => ({
   ...bound,
   push(href, options) {
@@ -193,7 +193,7 @@ const quick = (bound: Router): Router => ({
   },
 });
 
-/** Called by the root layout: gives the queue its router once the app may show screens. */
+/** Used by the root layout: connects the queue to the router once the app may show screens. */
 export function useNavigationBridge(enabled: boolean): void {
   const bound = useRouter();
   const container = useNavigationContainerRef();
@@ -216,7 +216,7 @@ export function useNavigationBridge(enabled: boolean): void {
   useLayoutEffect(() => {
     if (!enabled) return undefined;
     return queue.bind(quick(bound), {
-      // A stack that is drawn for the first time has no key yet, and can't be navigated.
+      // Before its first render, a stack has no key and can't be navigated.
       isReady: () => !!rootStack(container)?.key,
       subscribe: (listener) => container.addListener('state', listener),
     });

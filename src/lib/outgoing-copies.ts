@@ -9,8 +9,8 @@ import {
 import { steadyNow } from '@/platform/time';
 
 /**
- * Copies of files that wait to be sent. What a user picks lies where the system may delete it, or where a page
- * can reach it only until it is closed; the copies stay until they are deleted here.
+ * Copies of files that wait to be sent. The system may delete a picked file, and a page can read it
+ * only until it is closed; the copies stay until they are deleted here.
  */
 export type CopyFolder = 'outgoing-video-v1' | 'outgoing-file-v1';
 
@@ -20,17 +20,17 @@ const COPY = /^.*\/(outgoing-(?:video|file)-v1)\/([a-z0-9]+-[a-z0-9]+\.[a-z0-9]{
 
 const addressOf = (folder: string, name: string) => `${documentFolder()}${folder}/${name}`;
 
-/** Random digits of a name; more than none. */
+/** Random base-36 digits for a file name: at least one, at most `most`. */
 export const randomDigits = (most: number): string =>
   Math.random()
     .toString(36)
     .slice(2, 2 + most) || '0';
 
-/** The extension of an address, in lower case; none when it doesn't end in one. */
+/** The file extension in lower case, or undefined. */
 export const extensionOf = (uri: string): string | undefined =>
   /\.([A-Za-z0-9]{1,8})$/.exec(uri)?.[1]?.toLowerCase();
 
-/** Names begin with the time, so that copies left behind by an earlier run can be told. */
+/** Names start with the time, so that copies left behind by an earlier run can be recognised. */
 async function keep(
   bring: typeof copyFile,
   folder: CopyFolder,
@@ -49,20 +49,20 @@ async function keep(
 export const copyForSending = (folder: CopyFolder, from: string, extension: string) =>
   keep(copyFile, folder, from, extension);
 
-/** For a file that nobody else needs. */
+/** For a file that nothing else needs. */
 export const moveForSending = (folder: CopyFolder, from: string, extension: string) =>
   keep(moveFile, folder, from, extension);
 
 /**
- * The address of a copy made here, undefined for any other file. It may differ from the one noted: iOS moves the
- * app's folders with every update.
+ * The current address of a copy made here; undefined for any other file. iOS moves the app's
+ * folders with every update, so a stored address may be outdated.
  */
 export function copyAddress(uri: string | undefined): string | undefined {
   const [, folder, name] = COPY.exec(uri ?? '') ?? [];
   return folder && name ? addressOf(folder, name) : undefined;
 }
 
-/** Deletes copies; other files are left alone. */
+/** Deletes copies; ignores other files. */
 export function deleteCopies(...uris: (string | undefined)[]): void {
   for (const uri of uris) {
     const copy = copyAddress(uri);
@@ -78,7 +78,7 @@ export function deleteAllCopies(): void {
 
 const startOfRun = steadyNow();
 
-/** Deletes what an earlier run left behind and nobody needs. */
+/** Deletes copies left behind by an earlier run that aren't needed any more. */
 export async function deleteStrayCopies(isNeeded: (name: string) => boolean): Promise<void> {
   for (const folder of FOLDERS) {
     for (const uri of await filesIn(documentFolder() + folder)) {

@@ -2,8 +2,8 @@ import { dateNow } from '@/platform/time';
 import { PERF_LOCAL } from './perf-switch';
 
 /**
- * Measuring hooks of the developers' performance mode. In every other build each returns at once.
- * One phase is measured at a time: how late the event loop runs its timers, and what is drawn meanwhile.
+ * Measuring hooks of the developers' performance mode; in other builds they do nothing. One phase
+ * is measured at a time: the delay of timers, and how many rows and bubbles are rendered.
  */
 const SAMPLE_MS = 16;
 const STALL_MS = 4;
@@ -94,7 +94,7 @@ function end(name: string): void {
   });
 }
 
-/** When the root layout's module loads. */
+/** Called when the root layout's module loads. */
 export function startPerfWatchdog(): void {
   if (!PERF_LOCAL || watching) return;
   watching = true;
@@ -102,7 +102,7 @@ export function startPerfWatchdog(): void {
   begin('cold-start');
 }
 
-/** When the chat list first holds chats. */
+/** Called when the chat list first shows chats. */
 export function markPerfListShown(): void {
   if (!PERF_LOCAL || listShown) return;
   listShown = true;
@@ -130,7 +130,7 @@ export function countPerfBubbleRender(chatId: string, messageId: string): void {
   phase.bubbles.add(`${chatId}/${messageId}`);
 }
 
-/** A test begins and ends phases through the account socket; true when the frame was for this module. */
+/** Lets a test start and end phases by socket. Returns true if the frame was handled. */
 export function receivePerfHubEvent(frame: unknown): boolean {
   if (!PERF_LOCAL || typeof frame !== 'object' || frame === null) return false;
   const { type, phase: name } = frame as { type?: unknown; phase?: unknown };

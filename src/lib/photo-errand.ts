@@ -1,6 +1,6 @@
 /**
- * Android may close the app while the camera or the gallery is in front. What the photos are for is noted until they
- * have come, so that the next start can see to it.
+ * Android may close the app while the camera or the gallery is open. The purpose of the photos is
+ * stored until they arrive, so that the next start can pick them up.
  */
 import { Platform } from 'react-native';
 import { pickedPictures } from '@/platform/pictures';
@@ -10,16 +10,16 @@ import type { MessageRecord } from './records';
 interface PhotoErrand {
   chatId: string;
   replyTo: MessageRecord | null;
-  /** The names of the pictures that lay on the device already: they may have been chosen for another chat. */
+  /** Names of the pictures already on the device: they may have been chosen for another chat. */
   before: string[];
 }
 
 const KEY = 'photosFor';
 
-/** This run waits for its photos: they come by themselves. */
+/** Set while this run waits for its own photos. */
 let isAwaited = false;
 
-/** What an earlier run was choosing photos for. */
+/** What an earlier run chose photos for, if the app was closed meanwhile. */
 export const lostErrand = (): PhotoErrand | null => (isAwaited ? null : kvGet<PhotoErrand>(KEY));
 
 export const endPhotoErrand = (): void => kvSet(KEY, null);

@@ -3,11 +3,11 @@ import type { MessageAnswer, MessageRecord } from './records';
 import { state } from './store/state';
 import { historyPage, isFullPage } from './store/window/history-page';
 
-/** Who hides behind an alias may be the user. */
+/** Counts any anonymous sender as the user, since an alias can't be told apart. */
 export const isOwn = ({ sender }: MessageRecord): boolean =>
   sender.id === state().me?.id || !!sender.anon;
 
-/** Looks through all that was written in a chat after a message; 0 stands before the first. */
+/** Searches all messages after `before`; with 0 (an empty chat), only the newest page. */
 export async function findPosted(
   chatId: string,
   before: number,
@@ -24,8 +24,8 @@ export async function findPosted(
 }
 
 /**
- * For `once`: what the user posts in a chat without an id of its own. After a lost answer it is looked for among the
- * messages that they have written there since; `isIt` compares all that a message shows.
+ * A deed for `once`: a post that has no id of its own. After a lost answer, it is searched among
+ * the user's messages since; `isIt` compares everything that a message shows.
  */
 export const posted = <Sent>(
   what: string,
@@ -38,7 +38,7 @@ export const posted = <Sent>(
   before: async () => {
     const held = state().chats[chatId]?.last_seq ?? 0;
     if (kind.light && state().online) return held;
-    // Another device may have posted the same a moment ago.
+    // Another device may have posted the same just before.
     const { messages } = await historyPage(chatId, held > 0 ? { after: held } : {});
     return messages.at(-1)?.seq ?? held;
   },

@@ -1,4 +1,4 @@
-/** The user's settings for this device alone. */
+/** The user's settings on this device. */
 import { create } from 'zustand';
 import { followSetting, kvGet, kvSet } from './db';
 
@@ -9,7 +9,7 @@ export interface FolderRecord {
   chats: string[];
 }
 
-/** What the chat settings set, and bring back together. */
+/** The settings of the chat settings screen, which can be reset together. */
 export interface ChatPrefsRecord {
   /** Size of message texts, before the interface scale. */
   textSize: number;
@@ -18,25 +18,25 @@ export interface ChatPrefsRecord {
   wallpaper: 'doodle' | 'plain';
   /** Lines of a row in the chat list. */
   chatLines: 2 | 3;
-  /** Rows of the chat list name the chat's folder. */
+  /** Shows the chat's folder in rows of the chat list. */
   folderTags: boolean;
   /** The Return key sends the message. */
   enterSends: boolean;
 }
 
 export interface PrefsRecord extends ChatPrefsRecord {
-  /** Photos of others go to the gallery when they are opened. */
+  /** Saves photos of others to the gallery when they are opened. */
   autoSave: boolean;
   autoplayGif: boolean;
   autoplayVideo: boolean;
   dataSaver: boolean;
   reduceMotion: boolean;
-  /** A notice inside the app for a message in another chat. */
+  /** Shows a notice inside the app for messages in other chats. */
   inAppToast: boolean;
   folders: FolderRecord[];
-  /** Emoji, or ":id:" of a custom one, the latest first. */
+  /** Emoji, or ":id:" for a custom one, latest first. */
   recentEmoji: string[];
-  /** By chat: the people whose messages the user doesn't want to see there. */
+  /** Senders whose messages the user has hidden, by chat. */
   hiddenSenders: Record<string, string[]>;
 }
 

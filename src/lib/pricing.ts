@@ -6,7 +6,7 @@ import { ask } from './ask';
 import type { PricingRecord } from './records';
 import { dollars } from './records/money';
 
-/** The platform's prices and limits, until the server has told its own. */
+/** The platform's prices and limits, used until the server has sent its own. */
 export const DEFAULT_PRICING: PricingRecord = {
   storage_free_gb: 10,
   chat_video_max_gb: 3,
@@ -30,14 +30,14 @@ export async function getPricing(): Promise<PricingRecord> {
   return pricing;
 }
 
-/** What is known now, for a decision that can't wait. */
+/** The latest known prices, for decisions that can't wait for the server. */
 export const knownPricing = (): PricingRecord => cached?.pricing ?? DEFAULT_PRICING;
 
 export const clearPricing = (): void => {
   cached = undefined;
 };
 
-/** The price list for a screen, asked for anew whenever the screen gains focus. */
+/** The price list for a screen, fetched whenever the screen gains focus. */
 export function usePricing(): PricingRecord & { loaded: boolean } {
   const [held, setHeld] = useState(() => cached?.pricing);
   useFocusEffect(

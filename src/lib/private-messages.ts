@@ -14,7 +14,7 @@ export const isPrivateMessage = (message: Partial<Markers>): boolean =>
   isPrivateSequence(message.seq) ||
   isPrivateSequence(message.reply_to);
 
-/** Whether the message has its place in the history that everybody sees. */
+/** Whether the message is part of the history that all members see. */
 export const isPublicMessage = (message: MessageRecord): boolean =>
   message.seq != null && !isPrivateMessage(message);
 
@@ -31,12 +31,12 @@ export function hasPrivateVisibility(
   if (!isPrivateMessage(message) || isPrivateStaff(chat)) return true;
   if (!myId) return false;
   if (message.private_thread) return message.private_thread === myId;
-  return message.seq == null && message.sender?.id === myId; // my own, not yet accepted
+  return message.seq == null && message.sender?.id === myId; // the user's own, not accepted yet
 }
 
 export type PrivateFields = { private?: true; private_thread?: string };
 
-/** What makes an answer private: the target's thread, or the user's own wish. */
+/** The fields of a private reply: its target is private, or the user wants it (`force`). */
 export function privateReply(target?: MessageRecord | null, force = false): PrivateFields {
   if (!force && !(target && isPrivateMessage(target))) return {};
   return {
@@ -45,7 +45,7 @@ export function privateReply(target?: MessageRecord | null, force = false): Priv
   };
 }
 
-/** A private chat between a member and somebody of a group's team. */
+/** Whether it is a private chat between a member and someone of a group's team. */
 export const isSupportChat = (chatId: string): boolean => chatId.startsWith('sup_');
 
 /** Protected chats leave no history on the device. */

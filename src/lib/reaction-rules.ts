@@ -4,7 +4,7 @@ import type { ChatRecord, MessageRecord } from './records';
 
 const modeOf = (chat: ChatRecord | null | undefined) => chat?.reactions?.mode ?? 'all';
 
-/** `closed`: the support chat is over by the caller's own clock. */
+/** `closed`: the support chat has ended by the caller's own clock. */
 export function canReactInChat(chat: ChatRecord | null | undefined, closed = false): boolean {
   if (!chat?.role || closed || modeOf(chat) === 'none') return false;
   if (modeOf(chat) === 'some' && !chat.reactions?.allowed?.length) return false;
@@ -25,7 +25,7 @@ export const canReactToMessage = (
   isReactableMessage(message) &&
   hasPrivateVisibility(chat, message, myId);
 
-/** Taking one's reaction away (null) is allowed wherever reactions are. */
+/** Removing a reaction (null) is allowed wherever reactions are. */
 export function isAllowedReaction(
   chat: ChatRecord | null | undefined,
   emoji: string | null,
@@ -38,7 +38,7 @@ export function isAllowedReaction(
 const RED_HEART = '\u2764\uFE0F';
 const PLAIN_HEART = '\u2764';
 
-/** What a double tap gives, of the reactions on offer. `limited`: the chat allows only some. */
+/** The reaction that a double tap gives. `limited`: the chat allows only those `offered`. */
 export function preferredDoubleReaction(offered: readonly string[], limited: boolean): string {
   if (!limited || offered.includes(RED_HEART)) return RED_HEART;
   return offered.includes(PLAIN_HEART) ? PLAIN_HEART : offered[0]!;

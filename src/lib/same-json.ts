@@ -1,4 +1,4 @@
-/** Whether two JSON values say the same; a field without a value counts as absent. */
+/** Compares two JSON values; an undefined field counts as absent. */
 export function sameJson(a: unknown, b: unknown): boolean {
   if (a === b) return true;
   if (typeof a !== 'object' || typeof b !== 'object' || a === null || b === null) return false;

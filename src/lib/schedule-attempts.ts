@@ -11,14 +11,14 @@ import type { MessageRecord, ScheduledMessageRecord } from './records';
 import { scheduleText, useStore } from './store';
 import { pause, untilHeard } from './until-heard';
 
-/** A text for later that was sent without success: the server may have it all the same. */
+/** A scheduled text whose request failed. The server may have it anyway. */
 interface Attempt {
   id: string;
   chatId: string;
   text: string;
   reply: number | null;
   sendAt: number;
-  /** When other words or another time took its place. It is deleted at the server, also if it arrives late. */
+  /** When another text or time replaced it. The server's copy is then deleted, even a late one. */
   replacedAt?: number;
 }
 
@@ -36,7 +36,7 @@ export const attemptsIn = (chatId: string): Attempt[] =>
 export const forgetAttempts = (known: readonly Attempt[]): void =>
   known.forEach(({ id }) => attempts.forget(id));
 
-/** No list promises the id that a text went out with: it is known by its words and its time. */
+/** The server's list has no client ids, so a text is recognised by its sender, words and time. */
 const isOf =
   ({ text, sendAt }: Attempt) =>
   (message: ScheduledMessageRecord): boolean =>
@@ -47,18 +47,18 @@ const isOf =
 const isAmong = (some: readonly Attempt[]) => (message: ScheduledMessageRecord) =>
   some.some((one) => isOf(one)(message));
 
-/** Those of them that the server has after all. */
+/** The messages among `some` that the server has after all. */
 export async function arrived(chatId: string, some: readonly Attempt[]) {
   if (some.length === 0) return [];
   const { scheduled } = await ask('GET /chats/:id/scheduled', { id: chatId });
   return scheduled.filter(isAmong(some));
 }
 
-/** Whoever has seen a text in the list knows of it: the next one that they write takes nothing's place. */
+/** The user has seen these texts in the list, so the next one doesn't replace them. */
 export const settleSeen = (chatId: string, seen: readonly ScheduledMessageRecord[]): void =>
   forgetAttempts(allIn(chatId).filter((one) => seen.some(isOf(one))));
 
-/** Leaves alone what another tab is sending just now. */
+/** Marks attempts as replaced, except those that another tab is sending right now. */
 async function replace(outdated: readonly Attempt[]): Promise<void> {
   const work = outdated.map(async (one) => {
     if (!(await claim(one.id))) return;
@@ -68,7 +68,10 @@ async function replace(outdated: readonly Attempt[]): Promise<void> {
   await Promise.all(work);
 }
 
-/** The server may still be at work on what isn't there yet: that is looked for again. */
+/**
+ * Deletes replaced texts that have reached the server. Looks again later for the others: the server
+ * may still be working on them.
+ */
 export async function deleteReplaced(chatId: string, isSilent = false): Promise<void> {
   const found = await arrived(chatId, replacedIn(chatId));
   const replaced = replacedIn(chatId); // meanwhile one may have been scheduled again
@@ -80,7 +83,7 @@ export async function deleteReplaced(chatId: string, isSilent = false): Promise<
   if (!replaced.every(isOver)) void pause(LONGEST_WORK_MS).then(() => seeToReplaced(chatId));
 }
 
-/** One that began before somebody left the chat and came back may still be on its way. */
+/** One at a time per chat: a call from before the user left and rejoined may still be running. */
 const inTurnOf = <Answer>(chatId: string, work: () => Promise<Answer>): Promise<Answer> =>
   inTurn(`scheduling in ${chatId}`, work);
 
@@ -88,8 +91,8 @@ const seeToReplaced = (chatId: string): Promise<void> =>
   untilHeard(() => inTurnOf(chatId, () => deleteReplaced(chatId, true))).catch(() => undefined);
 
 /**
- * Has the server post a text later, in the place of what was tried before it. Asked for again, even by somebody who was
- * away meanwhile, the same text for the same time has the same id and isn't scheduled twice.
+ * Schedules a text and replaces what was tried before it. A retry of the same text for the same
+ * time has the same id, even after a restart, so it isn't scheduled twice.
  */
 export async function scheduleInPlace(
   chatId: string,
@@ -115,11 +118,11 @@ export async function scheduleInPlace(
     if (isRefusal(error)) forgetAttempts([attempt]);
     throw error;
   } finally {
-    release(attempt.id); // also in doubt, or another tab couldn't replace it
+    release(attempt.id); // after a lost answer too: otherwise another tab couldn't replace it
   }
 }
 
-/** What couldn't be scheduled and is sent at once must not be posted later as well. */
+/** For a text that is sent now because scheduling failed: it must not be posted again later. */
 export function giveUpScheduling(chatId: string, text: string): void {
   const given = allIn(chatId).filter((one) => one.text === text);
   if (given.length > 0) void replace(given).then(() => seeToReplaced(chatId));

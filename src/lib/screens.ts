@@ -9,9 +9,9 @@ type After<Path, Name extends 'plain' | 'owned'> = Path extends `/(${string})${s
       ? { plain: Plain; owned: never }[Name]
       : never;
 
-/** The screens that there are, by their paths: those that stand for themselves... */
+/** Paths of the screens without an id. */
 export type PlainScreen = After<Pathname, 'plain'>;
-/** ...and those of a chat, a person, a lesson, by its id. */
+/** Paths of the screens that need the id of a chat, a user, a lesson and so on. */
 export type OwnedScreen = After<Pathname, 'owned'>;
 
 type Params = Record<string, string>;
@@ -27,12 +27,13 @@ export const plainScreen = (name: PlainScreen, params?: Params): Href =>
 export const screenOf = (name: OwnedScreen, id: string, params?: Params): Href =>
   withParams(`/${name}/${encodeURIComponent(id)}`, params);
 
-/** Such a path needs no decoding. */
+/** Matches paths that need no decoding. */
 const PLAIN = /^\/([\w./-]+\/)?([\w.-]+)(?:\?([^#]*))?$/;
 
 /**
- * The screen at a path, as the stack that holds the screens of these `names` calls it. Undefined: only the router can
- * tell. It matches a path against the patterns of all screens, which it makes and sorts anew each time.
+ * Finds the screen at a path, by its name in the stack whose screens are `names`. Undefined if only
+ * the router can tell. Faster than the router, which builds and sorts the patterns of all screens
+ * for each path.
  */
 export function screenAt(path: string, names: readonly string[]) {
   const [, folder = '', id, query] = PLAIN.exec(path) ?? [];

@@ -2,15 +2,18 @@ import { ask } from './ask';
 import type { MessageRecord } from './records';
 import { completeMessages } from './records/complete';
 
-/** The server lists the messages of so many people at once. */
+/** The server accepts at most this many senders per request. */
 export const MOST_SENDERS = 20;
 const PAGE = 100;
 
-/** Whether the user has a profile to open: hidden identities have none. */
+/** Whether the user has a profile to open; anonymous ones have none. */
 export const canOpenUserProfile = (user: { id: string; anon?: boolean }): boolean =>
   !user.anon && /^[A-Za-z0-9_]{3,40}$/.test(user.id) && !user.id.startsWith('anon_');
 
-/** What some members wrote in a chat, oldest first. `before` asks for the page before this one; none when there is none. */
+/**
+ * Messages of some members in a chat, oldest first. Pass the returned `before` to get the page
+ * before; undefined means there is none.
+ */
 export async function fetchSenderHistory(
   chatId: string,
   senderIds: readonly string[],

@@ -11,16 +11,16 @@ export interface Notice {
 const SHOWN_MS = 2_800;
 
 interface ToastState {
-  /** A new object each time one is raised. */
+  /** A new object for each notice. */
   notice: Notice | null;
 }
 
-/** The notice on the screen. The interface draws it once, above everything. */
+/** The notice on screen. It is drawn once, above everything else. */
 export const useToast = create<ToastState>()(() => ({ notice: null }));
 
-/** What is said for as long as something goes on, the latest last; other notices come before it for their moment. */
+/** Notices that stay while work is running, latest last. A short notice covers them. */
 let standing: readonly Notice[] = [];
-/** Ends the time of a notice. */
+/** Timer that hides a short notice. */
 let hiding: ReturnType<typeof setTimeout> | undefined;
 let raisedAt = 0;
 
@@ -37,7 +37,7 @@ function endTime(): void {
   hiding = undefined;
 }
 
-/** Shows a short notice in place of the one that is showing. */
+/** Shows a short notice and replaces the current one. */
 export function toast(text: string, kind: Notice['kind'] = 'ok'): void {
   useToast.setState({ notice: { text, kind } });
   raisedAt = steadyNow();
@@ -50,19 +50,22 @@ export function toast(text: string, kind: Notice['kind'] = 'ok'): void {
   }, SHOWN_MS);
 }
 
-/** Takes a notice back before its time: what it told of is on the screen now. */
+/** Hides a notice early, because what it announced is on screen now. */
 export function untoast(text: string): void {
   if (!hasItsTime() || useToast.getState().notice?.text !== text) return;
   endTime();
   showStanding();
 }
 
-/** For what somebody else may have said in better words by now. */
+/** Shows a notice unless another one is showing, which may be more specific. */
 export function toastUnlessTold(text: string, kind?: Notice['kind']): void {
   if (!hasItsTime()) toast(text, kind);
 }
 
-/** Says so for as long as the work takes, or until the user goes elsewhere. A notice that is showing has its time first. */
+/**
+ * Shows a notice while the work runs, or until the user leaves the screen. A short notice that is
+ * showing comes first.
+ */
 export async function toastWhile<Answer>(text: string, work: Promise<Answer>): Promise<Answer> {
   const mine: Notice = { text, kind: 'ok' };
   standing = [...standing, mine];
@@ -75,12 +78,12 @@ export async function toastWhile<Answer>(text: string, work: Promise<Answer>): P
   }
 }
 
-/** What is raised together with the way to another screen is meant to be read there. */
+/** A notice shown this shortly before navigating is meant for the next screen. */
 const ON_THE_WAY_MS = 500;
 
 /**
- * The screen in front has changed: what went wrong on the last one, or still goes on there, isn't told over this one.
- * `setOutAt`: when the way there began, as drawing it takes its time.
+ * Called when the front screen has changed: hides errors and running work of the last screen.
+ * `setOutAt`: when the navigation began, since drawing the new screen takes time.
  */
 export function leaveNotices(setOutAt = steadyNow()): void {
   const { notice } = useToast.getState();

@@ -2,38 +2,38 @@ import { steadyNow } from '@/platform/time';
 import { getToken } from './api';
 import { ApiError, isRefusal } from './api-error';
 
-/** Nobody is held by a form for longer: the next press goes on from there. */
+/** Forms wait no longer than this; the next press continues from there. */
 export const LONGEST_PRESS_MS = 60_000;
 
 const FIRST_PAUSE_MS = 500;
 const LONGEST_PAUSE_MS = 8_000;
-/** For the last try. */
+/** The last try gets at least this long. */
 const LEAST_MS = 1_000;
-/** A server that answers, but with a fault of its own, may be over it in a moment; waiting longer helps nobody. */
+/** A server error may pass within a moment; waiting longer than this rarely helps. */
 const LONGEST_FAULT_MS = 3_000;
 
 export const pause = (ms: number) => new Promise<void>((end) => void setTimeout(end, ms));
 
-/** Nobody can say whether it was carried out. */
+/** The error for a call of which nobody knows whether it was carried out. */
 export const unclear = () => new ApiError(0, 'unclear');
 export const isUnclear = (error: unknown) => error instanceof ApiError && error.code === 'unclear';
 
-/** An answer came, but none that says what became of the call. */
+/** A response came, but it doesn't tell whether the call was carried out. */
 export const isFault = (error: unknown): error is ApiError =>
   error instanceof ApiError && error.code !== 'offline' && !isRefusal(error);
 
 interface Patience {
-  /** When somebody who waits for the answer is told that there is none, in milliseconds. Others hear it be it late. */
+  /** Milliseconds until the caller is told that there is no answer; by default never. */
   patience?: number;
-  /** Whoever it is said for: once they have signed out, nobody says it any more. */
+  /** The token of the session that asked: retries end when it has signed out. */
   session?: string | null;
-  /** It was said a moment ago, and its answer got lost. */
+  /** The call was sent just before and its answer was lost, so the first try waits a little. */
   isRepeated?: boolean;
 }
 
 /**
- * Says something to the server until there is an answer, which may be a refusal. The pauses between grow. `say` is told
- * what is left of the patience, in milliseconds.
+ * Repeats a call until the server answers; a refusal counts as an answer. The pauses grow. `say`
+ * receives the milliseconds that are left.
  */
 export async function untilHeard<Answer>(
   say: (left: number) => Promise<Answer>,

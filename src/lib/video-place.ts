@@ -1,15 +1,15 @@
 import { fileSize, openFile, type OpenFile, type Patch, patchPicked } from '@/platform/files';
 
-/** A piece of an MPEG-4 or QuickTime file: its length, its kind, and what it holds, maybe other boxes. */
+/** A block ("box") of an MPEG-4 or QuickTime file. It may hold further boxes. */
 interface Box {
   kind: string;
-  /** Where its kind is written. */
+  /** Offset of the four letters that name its kind. */
   kindAt: number;
   start: number;
   end: number;
 }
 
-/** The last one may not say how long it is; in a file that is spoilt the rest isn't known. */
+/** Lists the boxes in a range. The last may have no length; damage ends the list early. */
 async function boxesIn(file: OpenFile, from: number, to: number): Promise<Box[]> {
   const boxes: Box[] = [];
   for (let at = from; at < to;) {
@@ -36,8 +36,8 @@ async function boxesIn(file: OpenFile, from: number, to: number): Promise<Box[]>
 const EMPTY = Uint8Array.from('free', (letter) => letter.charCodeAt(0));
 
 /**
- * Phones note in a video where it was taken, among remarks that no player needs. They are emptied: nothing else moves,
- * and the pictures aren't touched.
+ * Removes the location from a video. Phones store it in metadata that no player needs, so those
+ * boxes are overwritten with zeros; nothing moves, and the video data stays as it is.
  */
 export async function forgetPlace(uri: string): Promise<void> {
   const patches: Patch[] = [];

@@ -1,4 +1,4 @@
-/** Voice messages as files that the player can open. */
+/** Makes voice messages available as files that the player can open. */
 import { lang } from '@/i18n';
 import { downloadToPlay } from '@/platform/download';
 import { cacheFolder, deleteFile, deleteFolder, filesIn, shownAddress } from '@/platform/files';
@@ -9,7 +9,7 @@ import { atSignOut } from './store/session/session-memory';
 
 export interface VoiceFile {
   uri: string;
-  /** Lets go of the file, which is deleted if it was fetched for this once. Never fails. */
+  /** Releases the file; deletes it if it was downloaded for this playback only. Never throws. */
   release: () => void;
 }
 
@@ -17,7 +17,7 @@ const folder = () => `${cacheFolder()}voice-play/`;
 
 const startOfRun = steadyNow();
 
-/** Private messages among them must not stay: what the system ended before it could clean up goes at the next start. */
+/** Deletes files that a killed run left behind: there may be private messages among them. */
 export async function deleteStrayVoiceFiles(): Promise<void> {
   for (const uri of await filesIn(folder())) {
     const name = uri.slice(uri.lastIndexOf('/') + 1);

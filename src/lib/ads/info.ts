@@ -16,10 +16,10 @@ interface Known {
 const useKnown = create<Known>(() => ({ info: null, at: 0 }));
 atSignOut(() => useKnown.setState({ info: null, at: 0 }));
 
-/** That there are no advertisements is never taken for granted: the next one who wants to know asks again. */
+/** "No advertisements" is never cached: the next screen asks again. */
 const isFresh = ({ info, at }: Known): boolean => !!info?.enabled && steadyNow() - at < FRESH_MS;
 
-/** Whether there are advertisements on the platform, and what they pay; null while that isn't known. */
+/** Whether the platform has advertisements, and what they pay; null while unknown. */
 export function useAdsInfo(): AdsInfoRecord | null {
   const isOn = useFeature('ads');
   const info = useKnown((known) => known.info);
@@ -27,7 +27,7 @@ export function useAdsInfo(): AdsInfoRecord | null {
     if (!isOn || isFresh(useKnown.getState())) return;
     ask('GET /ads/info').then(
       (answer) => answer && useKnown.setState({ info: answer, at: steadyNow() }),
-      () => undefined, // nobody misses them
+      () => undefined, // the screen works without them
     );
   }, [isOn]);
   return isOn ? info : null;

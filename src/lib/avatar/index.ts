@@ -1,4 +1,4 @@
-/** The pictures that people, communities and companies choose for themselves. */
+/** Profile pictures of people, communities and companies. */
 
 import { carryOut, carryPicture } from '../carry-out';
 import { uploadFile } from '../media';
@@ -8,8 +8,8 @@ const SIDE = 512;
 const JPEG_QUALITY = { account: 0.8, community: 0.82, company: 0.82 };
 
 /**
- * A photo from the library, cut to a square and ready to be uploaded: a temporary file that this run of the app keeps.
- * Null when the choice was given up. `begun` is told that one was chosen.
+ * Lets the user pick a photo and crops it to a square. Returns a temporary file to upload, kept
+ * until the app closes, or null if the user cancelled. `begun` is called once a photo is chosen.
  */
 export async function pickAvatar(
   whose: keyof typeof JPEG_QUALITY,
@@ -23,7 +23,7 @@ export async function pickAvatar(
   return (await saveAsSquare(picked, SIDE, JPEG_QUALITY[whose])).uri;
 }
 
-/** Gives the `avatar_key` to save with the owner's record. The target is "me", or a community's or company's id. */
+/** Returns the `avatar_key` to save. `target` is "me", or the id of a community or company. */
 export async function uploadAvatar(file: string, target: string): Promise<string> {
   const query = { kind: 'avatar', target };
   const send = () => uploadFile<UploadedFileAnswer>(file, query, 'image/jpeg');

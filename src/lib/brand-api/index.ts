@@ -1,4 +1,4 @@
-/** Companies: the pages under which people list the groups and channels of one business. */
+/** Companies: pages that list the groups and channels of one business. */
 
 import { ApiError } from '../api-error';
 import { ask } from '../ask';
@@ -21,7 +21,7 @@ export const LONGEST_ABOUT = 300;
 export const isBrandHandle = (text: string): boolean => /^[a-z][a-z0-9_]{3,31}$/.test(text);
 export const isBrandName = (text: string): boolean => text.trim().length >= 2;
 
-/** What a company says of itself. */
+/** The texts that a company shows about itself. */
 export interface BrandWords {
   name: string;
   about: string;
@@ -34,7 +34,7 @@ const trimmed = ({ name, about }: BrandWords): BrandWords => ({
   about: about.trim(),
 });
 
-/** Those that the user manages. */
+/** The companies that the user manages. */
 export const fetchOwnBrands = async (): Promise<BrandReference[]> =>
   (await ask('GET /me/brands')).brands;
 
@@ -44,7 +44,7 @@ export async function fetchBrand(handleOrId: string): Promise<BrandDetailsRecord
   return { brand, chats, can_manage: !!can_manage };
 }
 
-/** Gives the new company's id. */
+/** Returns the new company's id. */
 export async function createBrand(words: BrandWords & { handle: string }): Promise<string> {
   const { handle } = words;
   const body = { ...trimmed(words), handle };
@@ -57,7 +57,7 @@ export async function createBrand(words: BrandWords & { handle: string }): Promi
       (brand, sent) => brand.handle === sent.body.handle && sameText(brand.name, sent.body.name),
     ),
   ).catch(async (error: unknown) => {
-    // It can be no other than the one that is wanted: nobody else has its handle.
+    // Handles are unique, so a company with this handle is the one that was created before.
     const earlier =
       isDoneBefore(error) && (await fetchOwnBrands()).find((one) => one.handle === handle);
     if (!earlier) throw error;
@@ -66,7 +66,7 @@ export async function createBrand(words: BrandWords & { handle: string }): Promi
   return 'brand' in answer ? answer.brand.id : answer.id;
 }
 
-/** A temporary file with a photo, ready to be uploaded; null when the choice was given up. */
+/** Returns a temporary file with a photo to upload, or null if the user cancelled. */
 export const pickBrandPhoto = (): Promise<string | null> => pickAvatar('company');
 
 export async function saveBrandPhoto(id: string, photo: string): Promise<void> {
@@ -74,7 +74,7 @@ export async function saveBrandPhoto(id: string, photo: string): Promise<void> {
   await carryOut('PATCH /brands/:brand', { brand: id, body: { avatar_key } });
 }
 
-/** What isn't given stays as it is now. The photo is a local file. */
+/** Omitted fields keep their current values. `photo` is a local file. */
 export async function saveBrandProfile(
   id: string,
   words: Partial<BrandWords>,
@@ -88,7 +88,7 @@ export async function saveBrandProfile(
   });
 }
 
-/** Lists a group or a channel on the company's page, or takes it off there. */
+/** Adds a group or channel to the company's page, or removes it. */
 export async function linkBrandChat(id: string, chatId: string, isLinked: boolean): Promise<void> {
   const place = { brand: id, id: chatId };
   await (isLinked
@@ -101,7 +101,7 @@ export async function fetchBilling(id: string): Promise<BrandBillingRecord> {
   return answer;
 }
 
-/** What the company may spend a month, or one of its groups; 0 sets no limit. */
+/** Sets the monthly spending limit of the company or one of its groups; 0 means no limit. */
 export async function saveMonthLimit(
   id: string,
   chatId: string | null,

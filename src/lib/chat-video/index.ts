@@ -1,3 +1,3 @@
-/** Videos on their way into a chat: made fit for sending, or sent in parts when they are large. */
+/** Prepares videos for sending, and uploads large ones in parts. */
 export * from './preparation';
 export * from './upload';

@@ -12,7 +12,7 @@ import {
 
 const MIB = 1024 * 1024;
 
-/** The largest video that travels as one upload. */
+/** The largest video that is sent in one upload. */
 export const CHAT_VIDEO_MAX_BYTES = 95 * MIB;
 
 const ALWAYS_SENT_AS_IS = 8 * MIB;
@@ -20,7 +20,7 @@ const MAX_SIDE = 1_280;
 const MAX_BITRATE = 2_500_000;
 const MIN_BITRATE = 250_000;
 const AUDIO_BITRATE = 128_000;
-/** A little below the largest size: the bit rate is an average that the encoder aims at. */
+/** Slightly below the largest size, because the encoder only aims at the average bit rate. */
 const TARGET_BITS = 93 * MIB * 8;
 
 export interface PreparedVideoRecord {
@@ -31,7 +31,7 @@ export interface PreparedVideoRecord {
   h: number;
   /** Whole seconds. */
   duration: number;
-  /** `uri` is a temporary file of ours; otherwise it is the user's own and is never deleted. */
+  /** `uri` is the app's own temporary file. Otherwise it is the user's and is never deleted. */
   compressed: boolean;
 }
 
@@ -60,11 +60,11 @@ const bitrateFor = (seconds: number): number =>
 
 export interface PreparationOptions {
   signal: AbortSignal;
-  /** Called with the part done, from 0 to 1. */
+  /** Called with the finished part, from 0 to 1. */
   onProgress?: (part: number) => void;
 }
 
-/** Makes a picked video fit for sending; undefined when it was called off. */
+/** Makes a picked video fit for sending; returns undefined if cancelled. */
 export async function prepareChatVideo(
   picked: PickedVideo,
   { signal, onProgress }: PreparationOptions,
@@ -74,7 +74,7 @@ export async function prepareChatVideo(
   const size = picked.fileSize ?? (await localVideoSize(uri));
   const seconds = (picked.duration ?? 0) / 1000;
   if (isDesktop || !canCompressVideo || fitsAsIs(size, seconds, picked)) {
-    // Nothing is known of a video that was picked as a document.
+    // A video picked as a document comes without its size and duration.
     const isKnown = picked.width > 0 && picked.height > 0;
     const shape = isKnown ? null : await videoShape(uri).catch(() => null);
     return {
@@ -95,7 +95,7 @@ export async function prepareChatVideo(
   }
 }
 
-/** Fails also when it was called off; nothing it made is left then. */
+/** Throws when cancelled as well, and then leaves no file behind. */
 async function compress(
   uri: string,
   seconds: number,
@@ -136,8 +136,8 @@ async function compress(
 }
 
 /**
- * Brings a prepared video to where it stays until it is sent; undefined when it was called off. What the device has
- * copied for us already isn't copied once more.
+ * Puts a prepared video where it stays until it is sent; returns undefined if cancelled. A file in
+ * the app's cache is moved instead of copied.
  */
 export async function stageOutgoingVideo(
   prepared: PreparedVideoRecord,
@@ -157,12 +157,12 @@ export async function stageOutgoingVideo(
   }
 }
 
-/** For a prepared video that isn't sent after all. */
+/** For a prepared video that won't be sent. */
 export function releasePreparedVideo({ uri, compressed }: PreparedVideoRecord): void {
   if (compressed) deleteFile(uri).catch(() => undefined);
 }
 
-/** Deletes a staged copy; any other file is left alone. */
+/** Deletes a staged copy; ignores other files. */
 export function removeStagedVideo(uri: string | undefined): void {
   if (copyAddress(uri)?.includes('/outgoing-video-v1/')) deleteCopies(uri);
 }

@@ -8,7 +8,7 @@ import type { ChatVideoUploadRecord, MessageMediaRecord } from '../records';
 import { synced } from '../store/notices';
 import { sessionSet } from '../store/session/session-memory';
 
-/** What the chat takes as a large video. */
+/** The types that the server accepts as large videos. */
 export type ChatVideoMime = 'video/mp4' | 'video/quicktime' | 'video/webm';
 
 const MIMES: Record<string, ChatVideoMime> = {
@@ -17,13 +17,13 @@ const MIMES: Record<string, ChatVideoMime> = {
   webm: 'video/webm',
 };
 
-/** The type of a file that the chat takes as a video, told by its type or its name. */
+/** The file's video type, by MIME type or name; undefined if the chat doesn't accept it. */
 export function chatVideoMime(type?: string | null, name?: string): ChatVideoMime | undefined {
   const known = Object.values(MIMES).find((mime) => mime === type);
   return known ?? MIMES[/\.(mp4|mov|webm)$/i.exec(name ?? '')?.[1]?.toLowerCase() ?? ''];
 }
 
-/** Names the upload from its first call on, however often it is resumed, and then the message with the video. */
+/** The id of an upload and of its message. It stays the same when the upload is resumed. */
 export const newVideoUploadId = (): string =>
   'cv_' +
   Array.from({ length: 4 }, () =>
@@ -37,7 +37,7 @@ export interface ChatVideoSource {
   size: number;
   mime: ChatVideoMime;
   name?: string;
-  /** 0 when unknown, like the height and the duration. */
+  /** 0 if unknown; the same for height and duration. */
   w: number;
   h: number;
   /** Whole seconds. */
@@ -53,30 +53,30 @@ export interface ChatVideoUpload {
 
 export interface UploadWatch {
   signal: AbortSignal;
-  /** Called with the part of the file that the server has, from 0 to 1. */
+  /** Called with the uploaded part of the file, from 0 to 1. */
   onProgress: (part: number) => void;
-  /** Everything is sent; the server puts it together. */
+  /** Everything is uploaded, and the server is joining the parts. */
   onFinishing: () => void;
 }
 
 type UnfinishedUpload = Extract<ChatVideoUploadRecord, { state: 'uploading' }>;
 
-/** An answer that isn't the server's, such as the sign-in page of a hotel's network, is none. */
+/** A response that is no object comes from a captive portal or the like: counts as offline. */
 function readUpload(answer: unknown): ChatVideoUploadRecord {
   if (typeof answer !== 'object' || answer === null) throw new ApiError(0, 'offline');
   return answer as ChatVideoUploadRecord;
 }
 
-/** The file can't be read any more, or has changed since it was chosen. */
+/** The file can't be read any more, or has changed since it was picked. */
 const unreadable = () => new ApiError(400, 'bad_part_size');
 
-/** Trying again won't help. The server says "upload_completing" while it still puts the parts together. */
+/** Whether a retry won't help. "upload_completing": the server is still joining the parts. */
 export const isUploadRefused = (error: unknown): boolean =>
   isRefusal(error) && error.code !== 'upload_completing';
 
 /**
- * Sends a large video in parts, and gives the media of the message that will show it. What the server has from an
- * earlier attempt isn't sent again.
+ * Uploads a large video in parts, and returns the media for its message. Parts that the server has
+ * from an earlier attempt aren't sent again.
  */
 export async function uploadChatVideo(
   { id, chatId, source, isPrivate }: ChatVideoUpload,
@@ -160,7 +160,7 @@ export async function uploadChatVideo(
   return { key: upload.key, size: upload.size, video_state: upload.video_state, w, h, duration };
 }
 
-/** Cancelled uploads of which the server may not know that yet. */
+/** Cancelled uploads that the server may not know to be cancelled. */
 const abandoned = sessionSet<string>();
 
 async function tellAbandoned(id: string): Promise<void> {
@@ -172,7 +172,7 @@ async function tellAbandoned(id: string): Promise<void> {
   abandoned.delete(id);
 }
 
-/** Has the server forget an upload, which it would keep; as soon as it can be reached. */
+/** Has the server delete an upload, as soon as it can be reached. */
 export function abandonVideoUpload(id: string): void {
   abandoned.add(id);
   void tellAbandoned(id);

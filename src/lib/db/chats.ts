@@ -10,7 +10,7 @@ export interface StoredChats {
   academies: Record<string, AcademyReference>;
 }
 
-/** Every row in one text each: one value to hand over and one to parse take half the time of a thousand. */
+/** All rows as one JSON text: parsing one value takes half the time of a thousand. */
 const ALL = `
 SELECT (SELECT group_concat(data) FROM chats) AS chats,
   (SELECT group_concat(data) FROM (${UNSENT})) AS unsent`;
@@ -22,7 +22,7 @@ async function readAll(): Promise<Rows> {
   try {
     return JSON.parse(`[[${all?.chats ?? ''}],[${all?.unsent ?? ''}]]`) as Rows;
   } catch {
-    // Row by row: those that can't be read are missing, and the others are there.
+    // Reads row by row, so that only damaged rows are missing.
     return [parseRows(await readRows('SELECT data FROM chats')), parseRows(await readRows(UNSENT))];
   }
 }
@@ -36,13 +36,13 @@ async function readChats(): Promise<StoredChats> {
 
 let ahead: Promise<StoredChats> | undefined;
 
-/** As the app starts, the storage has time before anybody can ask for the chats. */
+/** Reads the chats during start-up, before any code asks for them. */
 export function readChatsAhead(): void {
   ahead = readChats();
-  ahead.catch(() => undefined); // whoever asks is told
+  ahead.catch(() => undefined); // `loadChats` reports it
 }
 
-/** The stored chat list. Also fills the outbox in memory, and is the only one that does. */
+/** The stored chat list. Also fills the outbox in memory; nothing else does. */
 export function loadChats(): Promise<StoredChats> {
   const reading = ahead ?? readChats();
   ahead = undefined;

@@ -13,8 +13,8 @@ import {
 } from './settings';
 
 /**
- * Deletes everything of an account from the device. `alsoKept` names further settings that must live on.
- * Settles when both the database and the queued requests are cleared; fails when either failed.
+ * Deletes an account's data from the device. `alsoKept` names further settings to keep. If a
+ * deletion fails, replaces the whole database file; throws if that fails too.
  */
 export async function clearAll(alsoKept: readonly string[] = []): Promise<void> {
   const kept = [...DEVICE_KEYS, ...alsoKept];
@@ -36,14 +36,14 @@ export async function clearAll(alsoKept: readonly string[] = []): Promise<void> 
     if (outcomes.some(({ status }) => status === 'rejected')) {
       await startAfresh(...kept.filter((key) => kvGet(key) !== null).map(settingWrite));
     }
-    // Its log still holds what was written and deleted last.
+    // The write-ahead log still holds the latest deleted data.
     await writeNow({ sql: 'PRAGMA wal_checkpoint(TRUNCATE)', params: [] }).catch(() => undefined);
   } finally {
     nameAccount(null);
   }
 }
 
-/** Whether something of an account is on the device, as far as that can be read. */
+/** Whether the device holds data of an account; false if that can't be read. */
 export async function holdsAccount(): Promise<boolean> {
   const tables = ['chats', 'messages', 'outbox', 'private_request_outbox'];
   const any = tables.map((table) => `SELECT id FROM ${table}`).join(' UNION ALL ');

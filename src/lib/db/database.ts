@@ -4,19 +4,19 @@ import { inOrder } from '../in-order';
 import { PERF_LOCAL } from '../perf-switch';
 import { createWriteQueue } from './write-queue';
 
-/** `when` is asked as the batch's turn comes: a statement that is no longer wanted is left out. */
+/** `when` is called right before the batch runs; false skips the statement. */
 export interface Statement {
   sql: string;
   params: (string | number | null)[];
   when?: () => boolean;
-  /** For what nobody else can give back: the key under which it is written later if the storage doesn't take it now. */
+  /** For data that can't be fetched again: a failed write is retried later, the latest per key. */
   keep?: string;
 }
 
-// Tables that a device has already are never changed: what is new about a row goes into its `data`. A new column would
-// pass every check and fail in each installed app.
-// synchronous = FULL: a message in the outbox survives a power cut. secure_delete: what is deleted is also gone from
-// the file, which costs nothing that could be measured.
+// Never change existing tables: new fields of a row go into its `data`. A new column would pass
+// every check and fail in all installed apps.
+// synchronous = FULL: a message in the outbox survives a power cut.
+// secure_delete: deleted data are also erased from the file, at no measurable cost.
 const SCHEMA = `
 PRAGMA journal_mode = WAL;
 PRAGMA synchronous = FULL;
@@ -35,22 +35,22 @@ type Opened = (rows: Settings) => Promise<Query[]>;
 let onOpened: Opened = () => Promise.resolve([]);
 
 /**
- * The settings get the key-value rows as the database opens, and again after a failure. They answer with what to write
- * before anything else is read.
+ * `receive` gets the settings when the database opens, and again after a failure. It returns
+ * statements to run before anything else is read.
  */
 export const receiveSettings = (receive: Opened): void => {
   onOpened = receive;
 };
 
-/** In the order in which they were last written, as replacing a row gives it a new place. */
+/** In order of their last write, since replacing a row gives it a new rowid. */
 const SETTINGS = 'SELECT k, v FROM kv ORDER BY rowid';
 
-/** Read as the database opens; true until something is written. */
+/** The settings as read when the database opened; undefined once something has been written. */
 let settingsAtOpen: Settings | undefined;
 
 const FILE = PERF_LOCAL ? 'pondo-perf.db' : 'pondo.db';
 
-/** Whether the file itself is beyond repair: then only a new one helps. */
+/** Whether the file is damaged beyond repair, so that only a new one helps. */
 const isDamaged = (error: unknown): boolean =>
   /image is malformed|file is not a database/.test(String(error));
 
@@ -58,7 +58,8 @@ async function openFile(): Promise<Database> {
   const database = await openDatabase(FILE);
   try {
     const readSettings = () => database.getAllAsync<Settings[number]>(SETTINGS);
-    // Both at once, as nothing is drawn before the settings are read. Only a first start has no table for them yet.
+    // Runs both at once, because nothing is drawn before the settings are read. Only on the first
+    // start is there no table yet.
     const reading = readSettings().catch(() => undefined);
     await database.execAsync(SCHEMA);
     settingsAtOpen = (await reading) ?? (await readSettings());
@@ -79,7 +80,7 @@ async function open(): Promise<Database> {
   }
 }
 
-/** Shares what the work gives; after a failure, or once that is forgotten, the next call tries again. */
+/** Runs `work` once and shares its result; after a failure or `forget`, runs it again. */
 function shared<Result>(work: () => Promise<Result>) {
   let running: Promise<Result> | undefined;
   const share = () =>
@@ -97,7 +98,7 @@ const openHere = shared(open);
 
 type Call = { read: Query } | { write: Query[] } | { startAfresh: Query[] } | 'settings';
 
-/** Also for what several tabs write: a connection has one transaction at a time. */
+/** Includes the writes of other tabs: a connection has only one transaction at a time. */
 const writeInOrder = inOrder();
 
 const callHost = inOneTab(openHere, async (call: Call): Promise<unknown> => {
@@ -118,12 +119,12 @@ async function askHost(call: Call): Promise<unknown> {
   try {
     return await callHost(call);
   } catch (error) {
-    prepareStorage.forget(); // a sign-out may have failed to clear the storage
+    prepareStorage.forget(); // checks the session again: a sign-out may have failed
     throw error;
   }
 }
 
-/** Opens the database once and shares it, unless another tab has it; after a failure the next call tries again. */
+/** Opens the database once, unless another tab has it; after a failure, tries again. */
 export const prepareStorage = shared(async () => {
   const first = await onOpened((await askHost('settings')) as Settings);
   if (first.length > 0) await askHost({ write: first });
@@ -135,18 +136,21 @@ export async function readRows<Row>(sql: string, params: Statement['params'] = [
   return (await askHost({ read: { sql, params } })) as Row[];
 }
 
-/** What the server can't give back, and the chat list, which is to be seen until it does. */
+/**
+ * Tables to rescue from a damaged file: data that the server doesn't have, and the chat list, which
+ * is shown until the server answers.
+ */
 const SAVED_TABLES = ['kv', 'outbox', 'private_request_outbox', 'chats'];
 
 type Row = Record<string, string | number>;
 
-/** No page has more rows. */
+/** No page of the file has more rows. */
 const ROWS_OF_A_PAGE = 200;
 const MOST_MISSES = 1_000;
 
 /**
- * The rows on sound pages, asked for one by one: a page that can't be read fails every query that touches it. Rows that
- * are often rewritten lie far apart, so the steps over a long gap grow.
+ * Reads the intact rows of a damaged table one by one, because a damaged page fails every query
+ * that touches it. Rows that are often rewritten lie far apart, so the steps over a long gap grow.
  */
 async function soundRows(damaged: Database, table: string): Promise<Row[]> {
   const rows: Row[] = [];
@@ -168,7 +172,7 @@ async function soundRows(damaged: Database, table: string): Promise<Row[]> {
   return rows;
 }
 
-/** Takes out of a damaged file what can still be read of it, and deletes it. Some can't even be opened. */
+/** Reads what it can from a damaged file and deletes it. Undefined: it couldn't be opened. */
 async function salvage(damaged: Database | undefined): Promise<Query[]> {
   const saved: Query[] = [];
   for (const table of SAVED_TABLES) {
@@ -197,7 +201,7 @@ async function restore(database: Database, saved: Query[]): Promise<Database> {
   return database;
 }
 
-/** Puts a new file in the place of the present one. `clearAway` removes that, and gives what is to be in the new one. */
+/** Replaces the file by a new one. `clearAway` deletes the old one and returns what to restore. */
 async function exchange(clearAway: (file: Database) => Promise<Query[]>): Promise<Database> {
   let saved: Query[];
   try {
@@ -209,7 +213,7 @@ async function exchange(clearAway: (file: Database) => Promise<Query[]>): Promis
   return restore(await openHere(), saved);
 }
 
-/** Works with the file, and once more with a new one in its place when it turns out to be damaged. */
+/** Runs `work` on the file. If the file is damaged, replaces it and runs `work` again. */
 async function orRenew<Result>(work: (file: Database) => Promise<Result>): Promise<Result> {
   const file = await openHere();
   try {
@@ -220,7 +224,7 @@ async function orRenew<Result>(work: (file: Database) => Promise<Result>): Promi
   }
 }
 
-/** Reads don't wait for writes, unless the file has to be exchanged, or was meanwhile. */
+/** Reads don't queue behind writes, except while a damaged file is being replaced. */
 async function read({ sql, params }: Query): Promise<unknown[]> {
   const first = await openHere();
   try {
@@ -251,7 +255,7 @@ async function write(database: Database, batch: Query[]): Promise<void> {
         await statement.executeAsync(params);
       }
     } finally {
-      // On phones a statement that failed reports it again here; the others must be closed all the same.
+      // On phones, a failed statement throws again here; the others must be closed anyway.
       await Promise.allSettled(
         Array.from(prepared.values(), (statement) => statement.finalizeAsync()),
       );
@@ -259,11 +263,11 @@ async function write(database: Database, batch: Query[]): Promise<void> {
   });
 }
 
-/** Another tab may have the storage: functions don't get there. */
+/** Leaves out `when`: functions can't be sent to the tab that has the storage. */
 const queriesOf = (statements: readonly Query[]): Query[] =>
   statements.map(({ sql, params }) => ({ sql, params }));
 
-/** What the storage didn't take: its disk is full, or the tab that has it sleeps. */
+/** Writes that failed because the disk is full or the tab with the storage is suspended. */
 const missed = new Map<string, Statement>();
 
 const FIRST_PAUSE_MS = 10_000;
@@ -294,31 +298,32 @@ async function runBatch(batch: Statement[]): Promise<void> {
   }
 }
 
-// But for what is kept, everything written by key is a cache: it comes back with the server's next answer.
+// Errors are ignored: apart from statements with `keep`, keyed writes only cache what the
+// server will send again.
 const queue = createWriteQueue<Statement>(runBatch, () => undefined);
 
 export const queueWrite = queue.enqueue;
 export const dropWrites = queue.drop;
 
-/** One batch, run after all that were started before it; more than one statement is one transaction. */
+/** Runs the statements as one batch, in one transaction, after all batches started before. */
 export const writeNow = queue.immediate;
 
 /** Settles when everything queued so far is written. */
 export const flushWrites = queue.flush;
 
-/** For a disk so full that it takes not even a deletion: removing the whole file makes room. */
+/** For a disk too full even for a deletion: deletes the whole file to make room. */
 export async function startAfresh(...statements: Query[]): Promise<void> {
   await askHost({ startAfresh: queriesOf(statements) });
 }
 
-/** The rows' JSON values; a row that can't be read counts as missing. */
+/** The rows' parsed JSON, without the rows that can't be read. */
 export function parseRows<T>(rows: { data: string }[]): T[] {
   const parsed: T[] = [];
   for (const row of rows) {
     try {
       parsed.push(JSON.parse(row.data) as T);
     } catch {
-      // the server has it
+      // a damaged row
     }
   }
   return parsed;

@@ -1,4 +1,4 @@
-/** The device's database: settings, the cached chats and messages, and what waits to be sent. */
+/** The device's database: settings, cached chats and messages, and what waits to be sent. */
 export { flushWrites, prepareStorage, readRows, type Statement, writeNow } from './database';
 export {
   followSetting,

@@ -5,8 +5,8 @@ import { followSetting, kvDelete, kvGet, kvKeys, kvSet } from './settings';
 type Follower<Value> = (id: string, value: Value | null, was?: Value) => void;
 
 /**
- * A map that outlives the app. Each entry is a setting of its own, so that tabs which change different ones at the same
- * moment don't overwrite each other.
+ * A map stored on the device. Each entry is a setting of its own, so that tabs changing different
+ * entries at the same time don't overwrite each other.
  */
 export function keptMap<Value extends object>(name: string) {
   const prefix = `${name}:`;
@@ -23,13 +23,13 @@ export function keptMap<Value extends object>(name: string) {
       kvSet(prefix + id, value);
       tellSetting(prefix + id, value);
     },
-    /** `was`: what this tab has put there. If another tab has put something else since, that stays. */
+    /** `was`: the value known to this tab. A newer one from another tab stays. */
     forget(id: string, was = get(id)): void {
       if (!was) return;
       if (sameJson(get(id), was)) kvDelete(prefix + id);
       tellSetting(prefix + id, null, was);
     },
-    /** Tells of changes in other tabs. `was`: what has been forgotten there. */
+    /** Reports changes made in other tabs. `was` is the deleted value. */
     follow: (follower: Follower<Value>): void =>
       followSetting(prefix, (value, key, was) =>
         follower(idOf(key), value as Value | null, was as Value | undefined),

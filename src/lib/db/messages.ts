@@ -6,7 +6,7 @@ import { outboxAll } from './outbox';
 
 const PAGE = 40;
 
-/** The leading rows that follow each other without a gap. */
+/** The leading rows whose numbers follow each other without a gap. */
 function contiguousRun<Row extends { seq: number | null }>(
   rows: readonly Row[],
   start: number,
@@ -26,7 +26,7 @@ async function select(condition: string, params: (string | number)[]): Promise<M
 
 const downward = (rows: MessageRecord[], from: number) => contiguousRun(rows, from, -1).reverse();
 
-/** The newest stored messages without a gap, then what waits in the outbox. */
+/** The newest stored messages up to the first gap, then the unsent ones. */
 export async function loadMessages(chatId: string, limit = PAGE): Promise<MessageRecord[]> {
   const rows = await select('seq IS NOT NULL ORDER BY seq DESC LIMIT ?', [chatId, limit]);
   const stored = downward(rows, rows[0]?.seq ?? 0);
@@ -48,7 +48,7 @@ export const loadAfter = async (
 ): Promise<MessageRecord[]> =>
   contiguousRun(await select('seq > ? ORDER BY seq LIMIT ?', [chatId, seq, limit]), seq + 1, 1);
 
-/** The stored messages around one of them; none when that one isn't stored. */
+/** The stored messages around `seq`; none if that message isn't stored. */
 export async function loadAround(
   chatId: string,
   seq: number,
@@ -68,7 +68,7 @@ export async function loadAround(
   ];
 }
 
-/** A message as it is stored: without what only this device knows. */
+/** The message without the fields that only this device knows. */
 export const storedForm = ({ status: _status, local_uri: _uri, ...message }: MessageRecord) =>
   message;
 
@@ -82,7 +82,7 @@ export function saveMessages(chatId: string, messages: readonly MessageRecord[])
   }
 }
 
-/** Changes stored messages; one that isn't stored stays absent. */
+/** Updates stored messages; doesn't add missing ones. */
 export function updateExisting(chatId: string, messages: readonly MessageRecord[]): void {
   for (const message of messages) {
     if (isPrivateMessage(message)) continue;
@@ -98,7 +98,7 @@ export const deletionOfHistory = (chatId: string): Statement => ({
   params: [chatId],
 });
 
-/** Deletes a chat's stored history. Unsent messages are no history: they go one by one, or stay. */
+/** Deletes a chat's stored history, but not its unsent messages. */
 export async function clearMessages(chatId: string): Promise<void> {
   dropWrites((key) => key.startsWith(`message:${chatId}:`));
   await writeNow(deletionOfHistory(chatId));

@@ -1,4 +1,4 @@
-/** Earlier builds kept each of these maps as one setting. Now each entry is a setting, as `keptMap` has it. */
+/** Earlier builds stored each of these maps as one setting; `keptMap` has one per entry. */
 
 export interface SettingRow {
   k: string;
@@ -41,7 +41,7 @@ const FORMS = new Map<string, (id: string, value: object) => Entry[]>([
 
 export const isOldMap = ({ k }: SettingRow): boolean => FORMS.has(k);
 
-/** A damaged map has none, as it never had. */
+/** A damaged map counts as empty. */
 export function entriesOf({ k, v }: SettingRow): SettingRow[] {
   try {
     const entries = Object.entries((JSON.parse(v) ?? {}) as Record<string, object>);

@@ -6,13 +6,16 @@ import { sameJson } from '../same-json';
 import { parseRows, readRows, writeNow } from './database';
 import { accountId } from './settings';
 
-/** What the user wrote and the server has not accepted, in the order it was written. */
+/** Messages that the server hasn't accepted yet, in the order in which they were added. */
 const entries = new Map<string, OutboxEntryRecord>();
 
-/** The same entries as the disk has them. It may have no room for one, or only for an earlier version of it. */
+/** The entries as they are on disk. If the disk is full, one may be missing or outdated. */
 const stored = new Map<string, OutboxEntryRecord>();
 
-/** Whatever this run has had in memory: its row may outlive it a little, and is not news. */
+/**
+ * Ids of all messages that this run has had in memory. Their rows may exist a moment longer, and
+ * must not be taken for another tab's.
+ */
 const known = new Set<string>();
 
 let clears = 0;
@@ -28,7 +31,7 @@ export const UNSENT = 'SELECT data FROM outbox ORDER BY created_at, rowid';
 
 const deletion = (id: string) => ({ sql: 'DELETE FROM outbox WHERE id = ?', params: [id] });
 
-/** The stored messages of this account. Where a sign-out could not clear the storage, another one's go now. */
+/** This account's stored messages. Deletes another account's, left by a failed sign-out. */
 export function unsentIn(rows: OutboxEntryRecord[]): OutboxEntryRecord[] {
   const account = accountId();
   const isForeign = ({ sender }: OutboxEntryRecord) =>
@@ -41,11 +44,11 @@ export function unsentIn(rows: OutboxEntryRecord[]): OutboxEntryRecord[] {
 
 const readUnsent = async () => unsentIn(parseRows(await readRows(UNSENT)));
 
-/** Of the rows read, those that are this tab's to send. */
+/** The rows that belong to this tab, because no other open tab has them. */
 export const ownUnsent = (rows: OutboxEntryRecord[]): Promise<OutboxEntryRecord[]> =>
   claimRows(readUnsent, rows);
 
-/** To be asked for before reading the table: its rows count only if nothing was cleared meanwhile. */
+/** Call it before reading the table: rows read before a clearing are then ignored. */
 export function outboxReader(): (rows: OutboxEntryRecord[]) => void {
   const before = clears;
   return (rows) => {
@@ -61,7 +64,7 @@ export function outboxReader(): (rows: OutboxEntryRecord[]) => void {
   };
 }
 
-/** Takes over what was written in another tab that is closed now, and gives the number of messages. */
+/** Takes over messages from a tab that has been closed; returns how many. */
 export async function adoptUnsent(): Promise<number> {
   const receive = outboxReader();
   const readNews = async () => (await readUnsent()).filter(({ id }) => !known.has(id));
@@ -72,19 +75,19 @@ export async function adoptUnsent(): Promise<number> {
   return news.length;
 }
 
-/** Whether a tab that is open beside this one has something that the server doesn't have. */
+/** Whether another open tab has unsent messages. */
 export const hasUnsentElsewhere = async (): Promise<boolean> =>
   (await readUnsent()).some(({ id }) => !known.has(id));
 
 const isStored = (entry: OutboxEntryRecord) => sameJson(stored.get(entry.id), entry);
 
-/** A file that was picked goes with the page, until it has been copied or sent. */
+/** A picked file is lost with the page until it has been copied or sent. */
 const losesItsFile = ({ local_uri, media, refusal }: OutboxEntryRecord): boolean =>
   !!local_uri && !media?.key && refusal === undefined && !copyAddress(local_uri);
 
 let isWatching = false;
 
-/** What only the memory has would go with the page. */
+/** Asks before the page closes while something exists only in memory. */
 function askWhileUnstored(): void {
   const isSafe = (entry: OutboxEntryRecord) => isStored(entry) && !losesItsFile(entry);
   if (!isWatching) askBeforeClosing(() => ![...entries.values()].every(isSafe));
@@ -92,8 +95,9 @@ function askWhileUnstored(): void {
 }
 
 /**
- * Settles when the entry is on disk; only then may the message be sent. False where a full disk, or a page without
- * storage, doesn't take it: then it is sent from memory, which the user would sooner have than none.
+ * Resolves once the entry is on disk; only then may the message be sent. Returns false if the
+ * disk is full or the page has no storage: then the message is sent from memory, which is
+ * better than not at all.
  */
 export async function outboxAdd(entry: OutboxEntryRecord): Promise<boolean> {
   const { id, chat_id, created_at } = entry;
@@ -114,10 +118,10 @@ export async function outboxAdd(entry: OutboxEntryRecord): Promise<boolean> {
   }
 }
 
-/** Rows that a full disk would not delete. */
+/** Rows that couldn't be deleted because the disk was full. */
 const undeleted = new Set<string>();
 
-/** Fails only where there is a row: it would bring the message back with the next start. */
+/** Throws only if there is a row, because it would bring the message back at the next start. */
 async function deleteRow(id: string): Promise<void> {
   try {
     await writeNow(deletion(id));
@@ -133,13 +137,13 @@ async function deleteRow(id: string): Promise<void> {
 export const isOutboxTidy = (): boolean =>
   undeleted.size === 0 && [...entries.values()].every(isStored);
 
-/** Once the disk has room again: its rows become those of the outbox. */
+/** Brings the table in line with memory, once the disk has room again. */
 export async function outboxTidy(): Promise<void> {
   for (const id of undeleted) if (!entries.has(id)) await deleteRow(id);
   for (const entry of entries.values()) await outboxAdd(entry);
 }
 
-/** `keepUntilWritten`: the entry stays in memory until its row is gone, so that a failure loses nothing. */
+/** `keepUntilWritten`: the entry stays until its row is deleted, so a failure loses nothing. */
 export async function outboxRemove(id: string, keepUntilWritten = false): Promise<void> {
   const held = entries.get(id);
   if (!keepUntilWritten) entries.delete(id);
@@ -148,7 +152,7 @@ export async function outboxRemove(id: string, keepUntilWritten = false): Promis
   if (!entries.has(id)) release(id);
 }
 
-/** For a message that the server has: its row goes once the history holds it, so that a crash shows it all the same. */
+/** Deletes the row of a sent message once the history is stored: a crash mustn't hide it. */
 export async function outboxAccepted(id: string, inHistory: Promise<unknown>): Promise<void> {
   entries.delete(id);
   await inHistory;
@@ -156,13 +160,13 @@ export async function outboxAccepted(id: string, inHistory: Promise<unknown>): P
   release(id);
 }
 
-/** In the order written: a text may enter before an earlier file that was still being copied. */
+/** Sorted by time: a text may be added before an earlier file that was still being copied. */
 export const outboxAll = (chatId?: string): OutboxEntryRecord[] =>
   [...entries.values()]
     .filter((entry) => chatId === undefined || entry.chat_id === chatId)
     .sort((a, b) => a.created_at - b.created_at);
 
-/** What goes out by itself as soon as it can: all but what the server has refused. */
+/** The messages that are sent automatically: all except those that the server refused. */
 export const outboxWaiting = (chatId?: string): OutboxEntryRecord[] =>
   outboxAll(chatId).filter(({ refusal }) => refusal === undefined);
 

@@ -4,9 +4,9 @@ import { inOrder } from '../in-order';
 import { parseRows, readRows, type Statement, writeNow } from './database';
 
 /**
- * Requests to a group's team that wait to be sent. A row holds everything but the text; the text lies in the
- * device's secure store, in parts. `ready` says that row and parts are complete: whatever a crash leaves half
- * done is erased by the next load.
+ * Requests to a group's team that wait to be sent. A row holds everything except the text, which is
+ * stored in parts in the device's secure store. `ready` means that row and parts are complete; the
+ * next load deletes what a crash left unfinished.
  */
 export interface QueuedRequest {
   id: string;
@@ -28,7 +28,7 @@ const partName = (id: string, part: number) => `private_request.${id}.${part}`;
 const partNames = ({ id, parts }: Row) =>
   Array.from({ length: parts }, (_, part) => partName(id, part));
 
-/** Cut between characters, never inside one. */
+/** Splits between characters, so that no surrogate pair is cut. */
 function slices(text: string): string[] {
   const characters = Array.from(text);
   const cut: string[] = [];
@@ -41,7 +41,7 @@ function slices(text: string): string[] {
 const withoutText = <Request extends QueuedRequest>({ text: _text, ...rest }: Request) =>
   JSON.stringify(rest);
 
-/** Across accounts. */
+/** Runs changes one after another, across all accounts. */
 const changeInOrder = inOrder();
 
 async function allSettled(work: Promise<unknown>[]): Promise<PromiseRejectedResult | undefined> {
@@ -52,7 +52,7 @@ async function allSettled(work: Promise<unknown>[]): Promise<PromiseRejectedResu
 async function erase(rows: Row[]): Promise<void> {
   for (const row of rows) {
     const failed = await allSettled(partNames(row).map((name) => deleteSecret(name, ACCESS)));
-    if (failed) continue; // stays not ready, and goes with a later pass
+    if (failed) continue; // stays marked as not ready; a later run deletes it
     await writeNow({
       sql: 'DELETE FROM private_request_outbox WHERE id = ? AND ready = 0',
       params: [row.id],
@@ -64,7 +64,7 @@ async function erase(rows: Row[]): Promise<void> {
 const readWhere = <Found extends Row>(condition: string, params?: string[]): Promise<Found[]> =>
   readRows(`SELECT id, parts, data FROM private_request_outbox WHERE ${condition}`, params);
 
-/** What another tab is writing, or about to send, is left to that tab. */
+/** Skips requests that another tab is writing or about to send. */
 const takeWhere = <Found extends Row>(condition: string, params?: string[]): Promise<Found[]> =>
   claimRows(() => readWhere<Found>(condition, params));
 
@@ -73,7 +73,7 @@ const giveUp = (id: string): Statement => ({
   params: [id],
 });
 
-/** The account's waiting requests, in the order written: their times tell it only as long as nobody sets the clock. */
+/** Unsent requests in insertion order. Not by time: the device's clock may have been changed. */
 export const loadPrivateRequestQueue = <Request extends QueuedRequest>(
   accountId: string,
 ): Promise<Request[]> =>
@@ -97,11 +97,11 @@ export const loadPrivateRequestQueue = <Request extends QueuedRequest>(
     return requests;
   });
 
-/** Whether any waits, whichever tab it was written in. */
+/** Whether any tab has waiting requests. */
 export const hasPrivateRequestQueue = async (): Promise<boolean> =>
   (await readWhere('ready = 1')).length > 0;
 
-/** Settles when the request is complete on disk; a failure leaves nothing of it. */
+/** Resolves once the request is complete on disk; a failure leaves nothing behind. */
 export const addPrivateRequestQueue = (accountId: string, request: QueuedRequest): Promise<void> =>
   changeInOrder(async () => {
     const parts = slices(request.text);
@@ -132,7 +132,7 @@ export const addPrivateRequestQueue = (accountId: string, request: QueuedRequest
     }
   });
 
-/** Rewrites complete requests, and removes requests by id or all of one chat. */
+/** Rewrites complete requests, and deletes others by id or all of one chat. */
 export const updatePrivateRequestQueue = (
   accountId: string,
   rewritten: readonly QueuedRequest[],
@@ -164,7 +164,7 @@ export const updatePrivateRequestQueue = (
 
 export const clearPrivateRequestQueue = (): Promise<void> =>
   changeInOrder(async () => {
-    // The texts go, whatever becomes of the rows.
+    // Deletes the texts even if the rows can't be updated.
     const rows = { sql: 'UPDATE private_request_outbox SET ready = 0', params: [] };
     await writeNow(rows).catch(() => undefined);
     await erase(await readWhere('1 = 1'));

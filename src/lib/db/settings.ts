@@ -20,15 +20,15 @@ const SESSION_KEY = 'session';
 
 /** Values read or set in this run. */
 const parsed = new Map<string, unknown>();
-/** Texts as the database holds them, of keys nobody has asked for yet. */
+/** Stored JSON of the keys that haven't been read in this run. */
 const raw = new Map<string, string>();
 
-/** Settings forgotten before the database could be opened: what it still holds of them doesn't count. */
+/** Whether a setting was deleted before the database opened: its stored row is then ignored. */
 let isForgotten = (_key: string): boolean => false;
 
 let isRead = false;
 
-/** What can't be read counts as not set. */
+/** Unreadable JSON counts as not set. */
 function parse<T>(text: string | undefined): T | null {
   try {
     return text === undefined ? null : (JSON.parse(text) as T);
@@ -37,14 +37,15 @@ function parse<T>(text: string | undefined): T | null {
   }
 }
 
-void sessionMark(); // opens its store beside the database
+void sessionMark(); // opens the secure store while the database opens
 
 receiveSettings(async (rows) => {
   const session = rows.find(({ k }) => k === SESSION_KEY)?.v;
-  const current = session && (await sessionMark()); // read after the rows, so it is never the older one
+  // Read after the rows, so never older than they are.
+  const current = session && (await sessionMark());
   const isForeign = !!session && current !== undefined && current !== parse(session);
   if (!isRead) {
-    // An older build may have been used after this one: of two rows for one entry, the later one counts.
+    // An older build may have run after this one. If an entry has two rows, the later one counts.
     for (const { k, v } of rows.flatMap((row) => (isOldMap(row) ? entriesOf(row) : [row]))) {
       const isOurs = !isForeign || DEVICE_KEYS.includes(k);
       if (isOurs && !parsed.has(k) && !isForgotten(k)) raw.set(k, v);
@@ -66,11 +67,11 @@ export function kvGet<T>(key: string): T | null {
   return value;
 }
 
-/** The keys of all settings that begin so. */
+/** The keys of all settings that start with `prefix`. */
 export const kvKeys = (prefix: string): string[] =>
   [...parsed.keys(), ...raw.keys()].filter((key) => key.startsWith(prefix));
 
-/** Whether some setting holds this very text. */
+/** Whether any setting contains exactly this text. */
 export function isTextKept(text: string): boolean {
   const words = JSON.stringify(text);
   const texts = [...raw.values(), ...Array.from(parsed.values(), (value) => JSON.stringify(value))];
@@ -81,8 +82,9 @@ type Follower = (value: unknown, key: string, was?: unknown) => void;
 const followers = new Map<string, Follower>();
 
 /**
- * For a setting that shows, or that holds many things at once: a tab must know of what another tab changes in it, or
- * would write that away with its own next change. A key up to its colon stands for all that begin so.
+ * Follows changes of a setting in other tabs. Needed for settings that are visible or hold a
+ * collection: this tab's next write would otherwise undo the other tab's. A key that ends in ":"
+ * stands for all keys that start with it.
  */
 export function followSetting(key: string, follower: Follower): void {
   followers.set(key, follower);
@@ -99,7 +101,7 @@ followSettings((key, value, was) => {
   follower?.(value, key, was);
 });
 
-/** Writes a setting as it is held, unless it has become another one since. */
+/** The statement that writes a setting's current value; skipped if that changes before. */
 export function settingWrite(key: string) {
   const value = kvGet(key);
   return {
@@ -110,7 +112,7 @@ export function settingWrite(key: string) {
   };
 }
 
-/** Holds the value at once and writes it soon; null forgets the setting. */
+/** Changes the setting in memory at once and on disk soon; null removes it. */
 export function kvSet(key: string, value: unknown): void {
   hold(key, value);
   if (followers.has(key)) tellSetting(key, value);
@@ -130,22 +132,22 @@ const settingDeletion = (key: string) => ({
   params: [key],
 });
 
-/** Unlike `kvSet` with null, it leaves no row. */
+/** Like `kvSet` with null, but leaves no row. */
 export function kvDelete(key: string): void {
   hold(key, null);
   queueWrite(settingWriteKey(key), settingDeletion(key));
 }
 
-/** In one transaction: a kill leaves either the maps or all of their entries. */
+/** One transaction, so that a crash leaves either the maps or all of their entries. */
 function splitOnDisk(oldMaps: readonly SettingRow[]): void {
   if (oldMaps.length === 0) return;
   const keys = oldMaps.flatMap(entriesOf).map(({ k }) => k);
   const entries = keys.filter((key) => kvGet(key) !== null).map(settingWrite);
   const deletions = oldMaps.map(({ k }) => settingDeletion(k));
-  writeNow(...entries, ...deletions).catch(() => undefined); // a full disk gets them later
+  writeNow(...entries, ...deletions).catch(() => undefined); // with a full disk, retried later
 }
 
-/** For the latest answer to a question that is asked again and again: it is written when it is another one. */
+/** For an answer that is fetched repeatedly: writes it only if it has changed. */
 export function kvKeep(key: string, value: unknown): void {
   if (JSON.stringify(kvGet(key)) !== JSON.stringify(value ?? null)) kvSet(key, value);
 }
@@ -159,7 +161,10 @@ export const deletionOfSettingsBut = (kept: readonly string[]) => ({
   params: [...kept],
 });
 
-/** Deletes what an ended session has left, unless another tab has done so and the storage belongs to a new one. */
+/**
+ * Deletes what an ended session left behind. Each statement checks the stored mark, because another
+ * tab may have done this and signed in meanwhile.
+ */
 function deletionOfSession(session: string) {
   const isStillThere = `(SELECT v FROM kv WHERE k = '${SESSION_KEY}') = ?`;
   const params = [session];
@@ -169,7 +174,7 @@ function deletionOfSession(session: string) {
     { sql: `DELETE FROM messages WHERE ${isStillThere}`, params },
     { sql: `DELETE FROM outbox WHERE ${isStillThere}`, params },
     { sql: `UPDATE private_request_outbox SET ready = 0 WHERE ${isStillThere}`, params },
-    // Last, as it takes the mark away.
+    // Last, because it deletes the mark that the others check.
     { sql: `${settings.sql} AND ${isStillThere}`, params: [...settings.params, session] },
   ];
 }

@@ -1,17 +1,17 @@
 /**
- * Gathers writes by key, so that only the newest write of one thing survives, and runs everything in batches,
- * one after another: a batch some time after the first keyed write, or at once when somebody flushes or needs
- * a write to be durable. Batches that wait become one: a text that enters the outbox and leaves its field in the same
- * moment does both on disk, or neither.
+ * Collects writes by key, so that only the latest one per key is run, and runs them in batches, one
+ * after another. A batch starts some time after the first keyed write, or at once for a flush or an
+ * immediate write. Batches that wait are merged: when a text moves from its field to the outbox,
+ * the disk gets both changes or neither.
  */
 export interface WriteQueue<Item> {
   /** Replaces an item waiting under the same key, and moves it to the end. */
   enqueue: (key: string, item: Item) => void;
-  /** Runs the items as one batch after every batch started so far; waiting keyed items are left alone. */
+  /** Runs the items as one batch after those started so far. Keyed items keep waiting. */
   immediate: (...items: Item[]) => Promise<void>;
-  /** Forgets the waiting items whose keys the test accepts. */
+  /** Drops the waiting items whose keys `test` accepts. */
   drop: (test: (key: string) => boolean) => void;
-  /** Writes what waits; settles when everything queued so far is written, fails when that batch did. */
+  /** Writes the waiting items. Settles once all earlier ones are written; rejects on failure. */
   flush: () => Promise<void>;
 }
 
@@ -28,7 +28,7 @@ export function createWriteQueue<Item>(
 ): WriteQueue<Item> {
   const pending = new Map<string, Item>();
   let timer: ReturnType<typeof setTimeout> | undefined;
-  /** Settles when everything started so far has ended; never fails. */
+  /** Settles when everything started so far has ended; never rejects. */
   let chain: Promise<void> = Promise.resolve();
   let waiting: Batch<Item>[] = [];
   let running: Promise<void> | undefined;
@@ -41,7 +41,7 @@ export function createWriteQueue<Item>(
       for (const { settle } of batches) settle();
     } catch (error) {
       if (batches.length === 1) batches[0]!.fail(error);
-      // What failed may be just one of them.
+      // Runs them one by one, since only one of them may be at fault.
       else for (const { items, settle, fail } of batches) await run(items).then(settle, fail);
     }
   }

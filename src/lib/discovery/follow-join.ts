@@ -4,8 +4,8 @@ import { syncIfSoon, useStore } from '../store';
 import type { JoinOutcome } from './join-outcome';
 
 /**
- * Waits for the chat to stand in the list. The news of the joining often brings it there before the sync that is asked
- * for here, which has to wait for others.
+ * Waits until the chat is in the list. The socket's event often adds it before the sync requested
+ * here, which may have to wait for others.
  */
 async function listed(chatId: string): Promise<void> {
   const isListed = () => !!useStore.getState().chats[chatId]?.role;
@@ -20,24 +20,24 @@ async function listed(chatId: string): Promise<void> {
   stop();
 }
 
-/** In place of the screen where somebody has just joined. The chat stands in the list by then. */
+/** Opens the joined chat in place of the current screen, once it is in the list. */
 export async function enterJoinedChat(chatId: string, isCurrent?: () => boolean): Promise<void> {
   await listed(chatId);
   replaceWithChat(chatId, isCurrent);
 }
 
 /**
- * Where somebody has asked to be let in. A list stays below whatever opens next, the page of a community below all but
- * its chat, and a step on the way in below nothing.
+ * Where the user asked to join. A "list" stays below any screen that opens next; a community's
+ * "page" stays below all but its chat; a "step" of joining is always replaced.
  */
 type Place = 'list' | 'page' | 'step';
 
-/** An outcome that leads to no other screen: the one in front says what has become of the wish. */
+/** An outcome that opens no other screen: the current one shows it. */
 export type Unsettled = Exclude<JoinOutcome, { kind: 'member' | 'needs_verify' | 'join_form' }>;
 
 /**
- * Opens what comes next: the chat, the accounts to show, the questions to answer. Gives what is left for the screen to
- * say. Nobody is taken anywhere once `isCurrent` says that they have left.
+ * Opens what comes next: the chat, the accounts to link or the questions to answer. Otherwise
+ * returns the outcome for the screen to show. Doesn't navigate once `isCurrent` returns false.
  */
 export async function followJoin(
   chatId: string,

@@ -1,4 +1,4 @@
-/** Finding a community and getting in. */
+/** Finding and joining communities. */
 import { ApiError } from '../api-error';
 import { carryOut } from '../carry-out';
 import { goToChat, router } from '../navigation';
@@ -10,7 +10,7 @@ export { joinOutcome, type JoinOutcome, type Requirements } from './join-outcome
 export { isChatId, isLinkToken } from './link-parts';
 export { resolveShortLink, type ShortLinkKind } from './short-link';
 
-/** What the community asks of those who join. */
+/** What the community requires from new members. */
 interface Joining {
   note?: string;
   answers?: string[];
@@ -20,7 +20,10 @@ interface Joining {
 export const joinChat = (chatId: string, joining?: Joining): Promise<JoinOutcome> =>
   joinOutcome(carryOut('POST /chats/:id/join', { id: chatId, body: joining }));
 
-/** Joins a community of a list, or opens it for its members. Gives what is left to say; a ban is an error. */
+/**
+ * Joins a community from a list, or opens it if the user is a member. Returns the outcome that the
+ * screen still has to show, or null. Throws if the user is banned.
+ */
 export async function joinDiscoveredChat(
   { id, joined }: { id: string; joined: boolean },
   isCurrent?: () => boolean,

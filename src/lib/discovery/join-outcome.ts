@@ -3,21 +3,21 @@ import { ApiError } from '../api-error';
 import type { JoinResultRecord, JoinRuleRecord } from '../records';
 
 /**
- * What comes of wishing to join, whichever way in was taken. Each screen that lets people join carries out all of
- * these; whatever else goes wrong stays an error, and has decided nothing.
+ * The result of asking to join, by any way in. Each screen that lets users join handles all of
+ * these. Other failures stay errors: nothing was decided.
  */
 export type JoinOutcome =
   | { kind: 'member' }
-  /** Somebody of the team decides. */
+  /** The team has to approve it. */
   | { kind: 'pending' }
-  /** Only subscribers get in. Their address may be known there and not confirmed yet. */
+  /** Only subscribers may join. `isUnconfirmed`: the user's address may need confirming. */
   | { kind: 'needs_access'; isUnconfirmed: boolean }
-  /** Accounts elsewhere have to be shown first: one of these, or all. */
+  /** The user first has to link accounts of other services: one of these, or all. */
   | ({ kind: 'needs_verify' } & Requirements)
   | { kind: 'banned' }
-  /** There are questions to answer, or rules to accept. */
+  /** The user has to answer questions or accept rules. */
   | { kind: 'join_form'; refusal: ApiError }
-  /** A word that came into use after this version of the app. */
+  /** A status that is newer than this version of the app. */
   | { kind: 'other'; status: string };
 
 export interface Requirements {
@@ -42,14 +42,14 @@ export function answeredJoin({ status, unavailable, match, rules }: Answer): Joi
   }
 }
 
-/** Null for a failure, after which one can only try again. */
+/** Returns null for failures after which the user can only try again. */
 export function refusedJoin(error: unknown): JoinOutcome | null {
   if (!(error instanceof ApiError)) return null;
   if (needsJoinForm(error)) return { kind: 'join_form', refusal: error };
   return error.code === 'banned' ? { kind: 'banned' } : null;
 }
 
-/** What came of a call that lets people in: joining itself, or an invite link. */
+/** The outcome of a call that joins: directly or through an invite link. */
 export async function joinOutcome(call: Promise<Partial<Answer> | null>): Promise<JoinOutcome> {
   try {
     const answer = await call;

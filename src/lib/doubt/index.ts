@@ -22,12 +22,16 @@ interface Doubt extends KeptDoubt {
 }
 
 /**
- * The calls that got no answer, by matter: the server may have done them, or may still do them. The next press about
- * the same matter looks for them before it sends anything, even if the form has been changed since.
+ * The calls that got no answer, by matter: the server may have done them, or may still do them.
+ * The next press about the same matter looks for them before it sends anything, even if the form
+ * has been changed since.
  */
 const doubts = sessionMap<string, Doubt>();
 
-/** The presses that are not over, by matter. The screen that began one may be closed, and its form free again. */
+/**
+ * The presses that are not over, by matter. The screen that began one may be closed, and
+ * its form free again.
+ */
 const underWay = sessionMap<string, { content: string; outcome: Promise<unknown> }>();
 
 /** An earlier press went through, perhaps with other words: the user has to look at the result. */
@@ -41,7 +45,9 @@ const LIGHT_SILENCE_MS = 10_000;
 const SHORT_LOOK_MS = 3_000;
 
 const FOLLOWING_PAUSE_MS = 8_000;
-/** For this long after the user was told that it went through, the same press counts as a repeat. */
+/**
+ * For this long after the user was told that it went through, the same press counts as a repeat.
+ */
 const REMEMBERED_MS = 5 * 60_000;
 
 function forget(about: string): void {
@@ -58,14 +64,19 @@ function openDoubt({ about, spends }: { about: string; spends?: true }): KeptDou
   return isOver ? undefined : doubt;
 }
 
-/** Ends the doubt about a matter with what was found: the result, or the reason why there never will be one. */
+/**
+ * Ends the doubt about a matter with what was found: the result, or the reason why
+ * there never will be one.
+ */
 function settle<Made>(about: string, found: Made | ApiError): Made {
   forget(about);
   if (found instanceof ApiError) throw found;
   return found;
 }
 
-/** `made`, for the account that pressed. Ends the doubt if the server refuses to show the result. */
+/**
+ * `made`, for the account that pressed. Ends the doubt if the server refuses to show the result.
+ */
 function lookFor<Before, Made, Sent>({ about, made }: Deed<Before, Made, Sent>) {
   const session = getToken();
   return async (...given: Parameters<typeof made>): Promise<Made | ApiError | null> => {
@@ -81,7 +92,10 @@ function lookFor<Before, Made, Sent>({ about, made }: Deed<Before, Made, Sent>) 
   };
 }
 
-/** Looks for what an earlier press has made: once, or for longer if the server may still be making it. */
+/**
+ * Looks for what an earlier press has made: once, or for longer if the server
+ * may still be making it.
+ */
 async function findEarlier<Made>(
   look: Look<Made>,
   { wasSought }: KeptDoubt,
@@ -93,7 +107,9 @@ async function findEarlier<Made>(
   return toastWhile(t('api.looking_up'), lookUp(look, kind, time));
 }
 
-/** Keeps looking after the user was told that nobody knows, and tells them as soon as it is known. */
+/**
+ * Keeps looking after the user was told that nobody knows, and tells them as soon as it is known.
+ */
 async function follow(about: string, doubt: Doubt, look: Look<unknown>, kind: Kind): Promise<void> {
   const { corrects, duplicates } = kind;
   const session = getToken();
@@ -207,7 +223,8 @@ export async function once<Name extends DoubtfulCall, Before, Made>(
   const afterEarlier = async () => {
     if (!earlier) return press(name, given, deed, time);
     const first = earlier.outcome as Promise<AnswerOf<Name> | Made>;
-    // The notice of the first check went with its screen: the user has to hear again why it takes so long.
+    // The notice of the first check went with its screen: the user has to hear again
+    // why it takes so long.
     const answer = doubts.has(about) ? toastWhile(t('api.looking_up'), first) : first;
     if (earlier.content === content) return answer;
     const failure = await answer.then(

@@ -3,24 +3,26 @@ import { keptMap } from '../db';
 
 export interface KeptDoubt {
   before: unknown;
-  /** Each call that got no answer, as it was given. */
+  /** The parameters of each call that got no answer. */
   sent: readonly object[];
-  /** Its press had the time to look for it to the end. Otherwise the server may still be at work on it. */
+  /**
+   * Its press looked for the result to the end. Otherwise the server may still be working on it.
+   */
   wasSought?: boolean;
 }
 
 const doubts = keptMap<KeptDoubt & { at: number }>('doubts');
 
-/** No server is at work for longer: what isn't there by then was never done. */
+/** The server never works longer than this: a result that is missing by then won't come. */
 export const LONGEST_WORK_MS = 2 * 60_000;
 
-/** Remembers what was sent and isn't answered yet, for when the app is closed before it is; null forgets it. */
+/** Stores unanswered calls, in case the app is closed before their answer; null deletes them. */
 export function keepDoubt(about: string, doubt: KeptDoubt | null): void {
   if (doubt) doubts.put(about, { ...doubt, at: dateNow() });
   else doubts.forget(about);
 }
 
-/** What the app was closed over. */
+/** The doubt that was stored before the app was closed, if it is recent enough. */
 export function keptDoubt(about: string): KeptDoubt | undefined {
   const kept = doubts.get(about);
   return kept && Math.abs(dateNow() - kept.at) < LONGEST_WORK_MS ? kept : undefined;

@@ -4,7 +4,10 @@ import { isUnclear, LONGEST_PRESS_MS, pause, unclear } from '../until-heard';
 
 /** How long a vote or a forwarded message is looked for after its call has failed. */
 const LONGEST_LIGHT_MS = 5_000;
-/** The pauses before each look. What a second call would duplicate is looked for longer: the server may still be at work. */
+/**
+ * The pauses before each look. What a second call would duplicate is looked for longer: the server
+ * may still be at work.
+ */
 const PAUSES_MS = [500, 1_000, 1_500];
 const LONG_PAUSES_MS = [...PAUSES_MS, 2_000, 3_000, 4_000, 4_000, 4_000];
 

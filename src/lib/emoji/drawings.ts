@@ -1,6 +1,6 @@
-/** The app's own emoji, each a whole SVG document on a grid of 64. */
+/** The built-in emoji: each is an SVG document on a 64×64 grid. */
 
-/** A vertical gradient under the name that `fill` gives it. */
+/** A vertical gradient; `fill` refers to it by name. */
 const shade = (name: string, top: string, bottom: string) =>
   `<linearGradient id="${name}" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="${top}"/><stop offset="1" stop-color="${bottom}"/></linearGradient>`;
 

@@ -2,8 +2,8 @@ import type { TextEntityRecord } from '../records';
 import { soundEntities } from './entities';
 
 /**
- * A text field holds nothing but text. So a custom emoji is written as its plain emoji and an invisible mark:
- * a variation selector, which belongs to the sign before it and is deleted along with it.
+ * A text field holds only text. So a custom emoji is written as its plain emoji plus an invisible
+ * mark: a variation selector, which belongs to the character before it and is deleted with it.
  */
 const FIRST_MARK = 0xe0100;
 const MARKS = 240;
@@ -17,15 +17,14 @@ export interface EncodedText {
   ents: TextEntityRecord[];
 }
 
-/** The custom emoji of one text that is being written. */
+/** The custom emoji in one draft. */
 export class EmojiMarks {
-  /** In the order of their first use: the place of an id is the number of its mark. */
+  /** In order of first use: the index of an id is the number of its mark. */
   ids: string[] = [];
 
-  /** What emoji of a stored message were written as: after a restart nothing else may know. */
+  /** The plain emoji in a stored message, by id: after a restart, only it may know them. */
   private readonly loaded = new Map<string, Set<string>>();
 
-  /** The text to insert for an emoji. */
   token({ id, alt }: { id: string; alt: string }): string {
     return alt + this.markOf(id);
   }
@@ -34,7 +33,7 @@ export class EmojiMarks {
     return this.ids.length > 0 && ANY_MARK.test(text);
   }
 
-  /** The message to send. A mark whose emoji was edited away leaves nothing behind. */
+  /** The message to send. Drops marks whose emoji has been deleted. */
   encode(draft: string, altOf: (id: string) => string | null | undefined): EncodedText {
     const ents: TextEntityRecord[] = [];
     let text = '';
@@ -56,7 +55,7 @@ export class EmojiMarks {
     return { text, ents };
   }
 
-  /** Starts anew with a stored message, and gives the text to edit. */
+  /** Starts over with a stored message, and returns the text to edit. */
   load(text: string, ents: readonly TextEntityRecord[] | null | undefined): string {
     this.ids = [];
     this.loaded.clear();
@@ -71,7 +70,7 @@ export class EmojiMarks {
     return draft + text.slice(end);
   }
 
-  /** Nothing when all marks are taken: the emoji then stays a plain one. */
+  /** Returns '' when all marks are taken: the emoji then stays a plain one. */
   private markOf(id: string): string {
     let place = this.ids.indexOf(id);
     if (place < 0) {

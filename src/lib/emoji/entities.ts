@@ -4,13 +4,13 @@ import { isEmojiId } from './official';
 export interface EmojiPart {
   /** The emoji's id. */
   e: string;
-  /** The text it is drawn over. */
+  /** The text that it replaces. */
   alt: string;
 }
 
 export type TextPart = string | EmojiPart;
 
-/** In the order of the text, without those that overlap an earlier one or don't fit the text. */
+/** Sorts entities, and drops those that overlap an earlier one or don't fit the text. */
 export function soundEntities(
   text: string,
   ents: readonly TextEntityRecord[] | null | undefined,
@@ -25,7 +25,7 @@ export function soundEntities(
     });
 }
 
-/** The text cut into plain stretches and emoji. */
+/** Splits a text into plain text and emoji. */
 export function splitEnts(
   text: string,
   ents: readonly TextEntityRecord[] | null | undefined,
@@ -44,7 +44,7 @@ export function splitEnts(
 
 const MOST_BIG_EMOJI = 3;
 
-/** Whether a message is so short a row of emoji that they are drawn big. */
+/** Whether a message is only a few emoji, which are then drawn large. */
 export function onlyEmoji(parts: readonly TextPart[]): boolean {
   const words = parts.filter((part) => typeof part === 'string');
   const count = parts.length - words.length;

@@ -1,4 +1,4 @@
-/** Emoji in texts and as reactions: the built-in set, custom ones, and texts that hold them. */
+/** Emoji in texts and reactions, both built-in and custom. */
 export { EmojiMarks, type EncodedText, stripMarks } from './emoji-marks';
 export { type EmojiPart, onlyEmoji, splitEnts, type TextPart } from './entities';
 export {

@@ -1,27 +1,27 @@
-/** Emoji that the app brings along, and those it has met. */
+/** Built-in emoji, and custom ones that the app has come across. */
 import { t } from '@/i18n';
 import { mediaUrl } from '../media';
 import * as drawings from './drawings';
 
 export interface EmojiRecord {
   id: string;
-  /** Read out as the name of the emoji's button. */
+  /** The accessible label of the emoji's button. */
   name: string;
-  /** The plain emoji that stands for it in texts. */
+  /** The plain emoji that replaces it in texts. */
   alt: string;
-  /** The drawing of a built-in one. */
+  /** SVG of a built-in emoji. */
   xml?: string;
-  /** The picture of a custom one. */
+  /** Picture of a custom emoji. */
   url?: string;
 }
 
-/** As ids come in other people's messages: anything else must not end up in an address. */
+/** Ids in messages of others may hold anything; only valid ones may become part of a URL. */
 export const isEmojiId = (id: unknown): id is string =>
   typeof id === 'string' && /^[a-z0-9_]{2,40}$/.test(id);
 
 let official: readonly EmojiRecord[] | undefined;
 
-/** The built-in set, in the order in which it is offered. */
+/** The built-in emoji, in display order. */
 export const getOfficialEmoji = (): readonly EmojiRecord[] =>
   (official ??= [
     { id: 's_bull', alt: '📈', name: t('emoji.greenCandle'), xml: drawings.bull },
@@ -46,7 +46,7 @@ function findOfficial(id: string): EmojiRecord | undefined {
 
 const remembered = new Map<string, EmojiRecord>();
 
-/** For records from the server's lists: a text that is being written needs their plain emoji. */
+/** Keeps emoji of the server's lists, because the composer needs their plain emoji. */
 export function rememberEmoji(list: readonly EmojiRecord[]): void {
   for (const emoji of list) remembered.set(emoji.id, emoji);
 }
@@ -58,17 +58,17 @@ export const officialXml = (id: string): string | null => findOfficial(id)?.xml 
 
 const EXTENSIONS: Readonly<Record<string, string>> = { p: 'png', w: 'webp', g: 'gif', j: 'jpg' };
 
-/** Where a custom emoji's picture is. Its id is enough: the last character names the format. */
+/** The address of a custom emoji's picture. The last character of its id tells the format. */
 export const emojiUrl = (id: string): string =>
   mediaUrl(`e/${id}.${EXTENSIONS[id.slice(-1)] ?? 'png'}`);
 
-/** What a reaction with a custom or built-in emoji is kept under; a plain emoji is its own key. */
+/** The key of a reaction with a custom or built-in emoji. A plain emoji is its own key. */
 export const reactionKey = (id: string): string => `:${id}:`;
 
 export const reactionCustomId = (key: string): string | null =>
   /^:([a-z0-9_]{2,40}):$/.exec(key)?.[1] ?? null;
 
-/** What a reaction is called, by ear say; a plain emoji has its name from the device. */
+/** The accessible name of a reaction. Screen readers name plain emoji themselves. */
 export function reactionName(key: string): string {
   const id = reactionCustomId(key);
   return id ? (findEmoji(id)?.name ?? t('chat.audit.customEmojiId')) : key;

@@ -1,4 +1,4 @@
-/** The custom emoji that the user can pick from, as the server last told them. */
+/** Custom emoji that the user can pick from, as last sent by the server. */
 import { create } from 'zustand';
 import { steadyNow } from '@/platform/time';
 import { getToken } from '../api';
@@ -8,14 +8,14 @@ import { atSignOut } from '../store/session/session-memory';
 import { isEmojiId, rememberEmoji } from './official';
 
 interface KeptPack {
-  /** When it was fetched; 0 when it is known to be outdated. */
+  /** When it was fetched; 0 if it is outdated. */
   at: number;
   data: Record<keyof EmojiPackRecord, CustomEmojiRecord[]>;
 }
 
 const FRESH_MS = 60_000;
 
-/** By chat, whose own emoji are among them; '-' outside of chats. */
+/** Packs by chat id, since they include the chat's own emoji; '-' outside of chats. */
 export const usePacks = create<Record<string, KeptPack>>(() => ({}));
 atSignOut(() => usePacks.setState({}, true));
 
@@ -24,7 +24,7 @@ export const packKey = (chatId: string | undefined): string => chatId ?? '-';
 export const isFreshPack = (pack: KeptPack | undefined): boolean =>
   pack !== undefined && steadyNow() - pack.at < FRESH_MS;
 
-/** After a change of the user's collection: everybody who shows a pack fetches it anew. */
+/** After a change of the user's collection: all views that show a pack fetch it again. */
 export function dropPackCache(): void {
   const packs = Object.entries(usePacks.getState());
   usePacks.setState(Object.fromEntries(packs.map(([key, { data }]) => [key, { at: 0, data }])));

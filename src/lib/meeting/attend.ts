@@ -5,7 +5,7 @@ import { lockMedia } from '../media-focus';
 import { atSignOut } from '../store/session/session-memory';
 import { toast } from '../toast';
 
-/** The meetings that the user is in. Nowhere else may a microphone be open. */
+/** The meetings that the user is in. Only these may have the microphone open. */
 const attended = new Set<Meeting>();
 
 export const isIn = (meeting: Meeting): boolean => attended.has(meeting);
@@ -17,18 +17,18 @@ async function leave(meeting: Meeting): Promise<void> {
 
 atSignOut(() => attended.forEach((meeting) => void leave(meeting)));
 
-/** Whoever goes from one meeting into another is heard in the newer one alone. */
+/** Turns the microphone off in all other meetings, so that only the newest one hears the user. */
 const muteOthers = (meeting: Meeting): void =>
   attended.forEach((other) => {
     if (other !== meeting) void other.disableAudio().catch(() => undefined);
   });
 
-/** What plays on a phone would take the sound from those who talk. */
+/** On phones, other playback would take over the meeting's audio. */
 const silenceMedia = () =>
   Platform.OS === 'web' ? () => undefined : lockMedia(() => toast(t('call.nothingElsePlays')));
 
 export interface Attending {
-  /** Before the user is in it. */
+  /** Called before the user joins. */
   onOpen: (meeting: Meeting) => void;
   onEvent: (event: MeetingEvent, meeting: Meeting) => void;
   onJoined: (meeting: Meeting) => void;
@@ -36,8 +36,8 @@ export interface Attending {
 }
 
 /**
- * Goes into the meeting of a token and stays until the answered function is called, at whatever moment that is: from
- * then on nothing more is told, and what was still under way lets go again.
+ * Joins the meeting of a token and stays until the returned function is called, which may be at any
+ * time. After that, no callbacks follow, and a join that is still running is undone.
  */
 export function attend(open: OpenMeeting, token: string, tell: Attending): () => void {
   let isOver = false;
@@ -54,7 +54,7 @@ export function attend(open: OpenMeeting, token: string, tell: Attending): () =>
     meeting = opened;
     if (isOver) return leave(opened);
     attended.add(opened);
-    // The service tells of some events just before its state is so: only then may be done what they allow.
+    // The service reports some events just before it updates its state, which the handlers need.
     opened.follow((event) =>
       queueMicrotask(() => {
         if (!isOver) tell.onEvent(event, opened);
@@ -62,7 +62,7 @@ export function attend(open: OpenMeeting, token: string, tell: Attending): () =>
     );
     tell.onOpen(opened);
     await opened.join();
-    if (isOver) return leave(opened); // before it had joined there was nothing to leave
+    if (isOver) return leave(opened); // leaving before the join had no effect
     muteOthers(opened);
     tell.onJoined(opened);
     return undefined;
@@ -75,7 +75,7 @@ export function attend(open: OpenMeeting, token: string, tell: Attending): () =>
   return end;
 }
 
-/** Turns the user's microphone on or off. One that opens only after they have left is closed at once. */
+/** Turns the microphone on or off. If the user leaves while it opens, it is closed at once. */
 export async function switchMicrophone(meeting: Meeting): Promise<void> {
   if (meeting.read().audioEnabled) {
     await meeting.disableAudio();

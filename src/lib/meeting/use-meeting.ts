@@ -24,7 +24,7 @@ const OUTSIDE: MeetingState = {
 
 const clean = (name: string): string => inOneLine(withoutOverrides(name));
 
-/** Names come from the audio service: here, too, none may read as another. */
+/** Names come from the audio service, so they are cleaned here like the server's. */
 const withCleanNames = ({ participants, stageRequests, ...rest }: MeetingState): MeetingState => ({
   ...rest,
   participants: participants.map((person) => ({ ...person, name: clean(person.name) })),
@@ -36,7 +36,7 @@ const withCleanNames = ({ participants, stageRequests, ...rest }: MeetingState):
 
 const keep = <Part>(before: Part, now: Part): Part => (sameJson(before, now) ? before : now);
 
-/** What hasn't changed keeps its identity: nobody acts upon it again, and a full room draws only who has changed. */
+/** Keeps unchanged parts identical: effects don't run again, and only changed people render. */
 function merge(before: MeetingState, now: MeetingState): MeetingState {
   const known = new Map(before.participants.map((person) => [person.rtkId, person]));
   const participants = now.participants.map((person) =>
@@ -55,7 +55,7 @@ interface Listeners {
   onFailed: (error: unknown) => void;
 }
 
-/** Keeps the user in the meeting of a token, until that is null or the screen closes. */
+/** Keeps the user in the meeting of `token`, until that is null or the screen closes. */
 export function useMeeting(token: string | null, manner: MeetingManner, listeners: Listeners) {
   const open = useOpenMeeting(manner);
   const [state, setState] = useState(OUTSIDE);
@@ -94,13 +94,13 @@ export function useMeeting(token: string | null, manner: MeetingManner, listener
   }, [token]);
 
   return {
-    /** Null until the user is in it. */
+    /** Null until the user has joined. */
     meeting,
     state,
     refresh: () => {
       if (meeting) refresh(meeting);
     },
-    /** One change at a time. Whatever comes of it, the state tells how the microphone really stands. */
+    /** Ignores presses during a change. Even after an error, `state` shows the real state. */
     toggleMicrophone: async () => {
       if (!meeting || isSwitching.current) return;
       isSwitching.current = true;

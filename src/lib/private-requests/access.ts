@@ -15,7 +15,7 @@ import {
   useOwnRequestsState,
 } from './session';
 
-/** How long an ambiguous first message waits before the server's list is asked for again. */
+/** Time until the server's list is fetched again for an unconfirmed first message. */
 const LOOK_AGAIN_MS = 120_000;
 
 const sendable = (chats: Readonly<Record<string, ChatRecord>>) =>
@@ -25,7 +25,7 @@ const sendable = (chats: Readonly<Record<string, ChatRecord>>) =>
       .map((chat) => chat.id),
   );
 
-/** The member can no longer write to the group: what waited for it goes, its requests read as closed. */
+/** The member can't write to the group any more: drops unsent messages, closes requests. */
 function revoke(session: PrivateRequestSession, chatId: string): void {
   session.revoked.add(chatId);
   const { requests, chats } = useOwnRequestsState.getState();
@@ -45,7 +45,7 @@ function revoke(session: PrivateRequestSession, chatId: string): void {
   );
 }
 
-/** Takes over the chats that the store holds. `verified`: they come from a completed sync. */
+/** Takes the chats from the store. `verified`: they come from a finished sync. */
 export function setPrivateRequestAccess(
   chats: Readonly<Record<string, ChatRecord>>,
   verified = false,
@@ -83,7 +83,7 @@ export function setPrivateRequestAccess(
   if (changed || wanted || (isFirst && groups.size > 0)) void run(true);
 }
 
-/** Shows a decision at once; nothing more is sent for the request. */
+/** Shows a decision at once, and stops sending messages for the request. */
 export async function decide(
   session: PrivateRequestSession,
   chatId: string,
@@ -105,7 +105,7 @@ export async function decide(
   } else session.leftover.push(...waiting);
 }
 
-/** The account socket reports a decision. */
+/** Handles a decision that the account socket reports. */
 export function settlePrivateRequestEvent(
   chatId: string,
   requestId: string,

@@ -10,10 +10,10 @@ import type {
 } from '../records';
 import { completeRequest } from '../records/complete';
 
-/** The id of a request's first message, which the server makes. */
+/** The id that the server gives a request's first message. */
 export const firstMessageId = (requestId: string): string => `initial_${requestId}`;
 
-/** A request as the screens rely on it: messages always there, nothing left of a cancelled one. */
+/** The request as screens expect it: always with `messages`, without texts if cancelled. */
 export function normalizePrivateRequest(
   sent: IncompletePrivateRequestRecord,
 ): PrivateRequestRecord {
@@ -56,7 +56,7 @@ export function getTeamPrivateRequests(chatId?: string | null, options: TeamRequ
   );
 }
 
-/** Only for the queue, which looks for what became of it by itself: it has to know so after a restart as well. */
+/** Only for the queue, which handles a lost answer itself, even after a restart. */
 export const createPrivateRequest = (chatId: string, text: string) =>
   send('POST /chats/:id/private/requests', { id: chatId, body: { text } });
 

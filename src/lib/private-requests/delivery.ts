@@ -20,7 +20,7 @@ import {
 import { adjust, ALREADY_ACTIVE, bindInitial, takeSnapshot } from './snapshot';
 import { giveBack, offer } from './unsent';
 
-/** After these, nothing more can be written to the group. */
+/** Refusals after which the member can't write to the group any more. */
 const GROUP_IS_CLOSED = [
   'not_member',
   'banned',
@@ -31,7 +31,7 @@ const GROUP_IS_CLOSED = [
   'private_request_unavailable',
 ];
 
-/** Reads the stored queue, once a session; after a failure the next run tries again. */
+/** Reads the stored queue once per session; after a failure, the next run tries again. */
 export function hydrate(session: PrivateRequestSession): Promise<void> {
   if (session.hydrated) return Promise.resolve();
   session.hydrating ??= loadQueue(session).finally(() => {
@@ -60,7 +60,7 @@ async function loadQueue(session: PrivateRequestSession): Promise<void> {
   publishQueue(session);
 }
 
-/** Delivers what waits, one run at a time. `again` asks for a fresh look even when a run is in progress. */
+/** Sends waiting messages, one run at a time. `again` adds a pass to a run in progress. */
 export function run(again = false): Promise<void> {
   const session = currentSession();
   if (!session) return Promise.resolve();
@@ -93,13 +93,14 @@ async function deliverAll(session: PrivateRequestSession): Promise<void> {
   } catch (error) {
     report(session, error);
   } finally {
-    // In one step with the last look at the queue: a message added later starts a run of its own.
+    // In the same step as the last look at the queue, so that a message added
+    // later starts a new run.
     session.running = undefined;
     if (isCurrent(session)) useOwnRequestsState.setState({ loading: false });
   }
 }
 
-/** Only the first message of a thread moves; those behind it wait for it. */
+/** Only the first message of each thread is sent; those behind it wait. */
 function nextEntry(
   session: PrivateRequestSession,
   tried: ReadonlySet<string>,
@@ -227,7 +228,8 @@ async function settleFailure(
     session.refreshAgain = true;
     await patchEntry(session, id, { status: 'failed', errorCode: UNCONFIRMED });
   } else if (mayExist && code === ALREADY_ACTIVE) {
-    // Browsers and phones send a call again when the line breaks: the request in the way may be this very one.
+    // Browsers and phones repeat a call when the connection breaks, so the active request
+    // may be this very one.
     session.refreshAgain = true;
     await patchEntry(session, id, { errorCode: ALREADY_ACTIVE });
   } else if (passes) {

@@ -1,4 +1,4 @@
-/** Tells the open request screens that something about a chat's requests changed; they reload by themselves. */
+/** Tells open screens that a chat's requests have changed, so that they reload. */
 type Listener = (chatId: string) => void;
 
 const listeners = new Set<Listener>();

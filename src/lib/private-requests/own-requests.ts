@@ -23,7 +23,7 @@ export const useOwnPrivateRequestsStore = useOwnRequestsState as unknown as UseB
 >;
 useOwnPrivateRequestsStore.setState(operations);
 
-/** Does nothing when this account's session already runs. `onSupportChat` hears of each support chat once. */
+/** Does nothing if the session is running. `onSupportChat` is called once per support chat. */
 export function startPrivateRequestSession(
   account: string,
   onSupportChat: (chat: ChatRecord) => void,
@@ -52,7 +52,7 @@ export function startPrivateRequestSession(
   hydrate(session).catch((error: unknown) => report(session, error));
 }
 
-/** What waits stays on the device; signing out erases it there. */
+/** Unsent messages stay on the device; signing out deletes them. */
 export const stopPrivateRequestSession = (): void => beginSession(null);
 
 export const privateRequestQueueFor = (

@@ -3,7 +3,7 @@ import type { PrivateRequestRecord } from '../records';
 import { atSignOut } from '../store/session/session-memory';
 import { useStore } from '../store/state';
 
-/** The request that a reviewer tapped, shown at once while its screen looks it up. */
+/** The request that a reviewer tapped, shown while its screen is loading. */
 let kept: { account: string; request: PrivateRequestRecord } | null = null;
 atSignOut(() => {
   kept = null;

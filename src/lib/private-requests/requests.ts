@@ -4,7 +4,7 @@ import { type Decision, type PrivateRequestSession, useOwnRequestsState } from '
 
 const EMPTIED = { note: '', messages: [] };
 
-/** A request that the member lost access to: nothing of its text is left. */
+/** A request after the member has lost access to the group: without its texts. */
 export const closed = (request: PrivateRequestRecord): PrivateRequestRecord => ({
   ...request,
   ...EMPTIED,
@@ -22,7 +22,7 @@ export const withDecision = (
   ...(decision.status === 'cancelled' && EMPTIED),
 });
 
-/** Puts a request in the place of the one with its id; newest first. */
+/** Adds a request or replaces the one with the same id; newest first. */
 export function replaceRequest(request: PrivateRequestRecord): void {
   const others = useOwnRequestsState.getState().requests.filter(({ id }) => id !== request.id);
   const requests = [...others, request].sort((a, b) => b.created_at - a.created_at);

@@ -5,26 +5,30 @@ import type { inOrder } from '../in-order';
 import type { ChatRecord, PrivateRequestRecord } from '../records';
 import { canSendPrivateRequest } from './rules';
 
-/** One message that waits to reach a group's team. */
+/** A message that waits to be sent to a group's team. */
 export interface PrivateRequestQueueRecord extends QueuedRequest {
-  /** Null while the request that it belongs to does not exist yet. */
+  /** Null until the request exists. */
   requestId: string | null;
   status: 'queued' | 'failed' | 'sending';
   /** This message creates the request. */
   initial: boolean;
   /**
-   * The requests that were known when the creation was sent. Once it is there, the request may exist, so the
-   * message is never sent again: it is looked for in the server's list.
+   * The requests that were known when the creating call was sent. Once this is set, the request may
+   * exist, so the message is never sent again but searched in the server's list.
    */
   attemptedAgainst?: string[];
   errorCode?: string;
-  /** Its request was decided without it: it has left the queue, and stays on the device until a field takes it. */
+  /**
+   * Set if the request was decided without this message: it has left the queue, and stays on the
+   * device until a field takes its text.
+   */
   keptFor?: Field;
 }
 
 /**
- * Where its writer finds a text that didn't get to the team: in the private chat that the request has become, or in
- * the group, where the next request is written. In the group's own chat everybody would read along.
+ * The field that gets back a text which didn't reach the team: in the private chat that the
+ * request became, or in the group, for the next request. Not in the group's own chat, where
+ * everybody would read it.
  */
 export interface Field {
   place: 'unsent' | 'returned';
@@ -37,19 +41,22 @@ export interface Decision {
   supportChatId?: string;
 }
 
-/** What the signed-in member's queue knows. It is abandoned, not cancelled: each step asks whether it still counts. */
+/**
+ * The state of the signed-in member's queue. A session is replaced, not cancelled, so each step
+ * checks whether it is still current.
+ */
 export interface PrivateRequestSession {
   account: string;
   token: string;
   onSupportChat: (chat: ChatRecord) => void;
   access: Readonly<Record<string, ChatRecord>>;
-  /** `access` comes from a completed sync; nothing is delivered before. */
+  /** `access` comes from a finished sync; nothing is sent before. */
   verified: boolean;
   /** Groups that the member can no longer write to. */
   revoked: Set<string>;
-  /** Decisions learnt before the server's list shows them, by request. */
+  /** Decisions known before the server's list shows them, by request. */
   decided: Map<string, Decision>;
-  /** What waited for requests that were decided, until the server's list shows which of it arrived. Still on the disk. */
+  /** Stored messages of decided requests, until the server's list shows which arrived. */
   leftover: PrivateRequestQueueRecord[];
   /** Groups with a withdrawal or discard in progress. */
   cancelling: Set<string>;
@@ -57,7 +64,7 @@ export interface PrivateRequestSession {
   sending: string | null;
   hydrated: boolean;
   hydrating?: Promise<void>;
-  /** For changes of stored entries. */
+  /** Runs changes of stored entries one after another. */
   changeInOrder: ReturnType<typeof inOrder>;
   running?: Promise<void>;
   refreshAgain: boolean;
@@ -72,11 +79,11 @@ export interface OwnRequestsState {
   loading: boolean;
   loaded: boolean;
   error: unknown;
-  /** By group: why its queue was dropped. */
+  /** Why a group's queue was dropped, by group. */
   failureByChat: Readonly<Record<string, string>>;
-  /** By private chat: what its request was approved without. */
+  /** Messages missing from an accepted request, by private chat. */
   unsent: Readonly<Record<string, readonly PrivateRequestQueueRecord[]>>;
-  /** By group: what its team never got. */
+  /** Messages that the team never received, by group. */
   returned: Readonly<Record<string, readonly PrivateRequestQueueRecord[]>>;
 }
 
@@ -102,7 +109,7 @@ export const isCurrent = (asked: PrivateRequestSession): boolean =>
 export const currentSession = (): PrivateRequestSession | null =>
   session && isCurrent(session) ? session : null;
 
-/** Replaces the session; the old one's queue leaves memory, but not the device. */
+/** Replaces the session. The old one's queue leaves memory, but stays on the device. */
 export function beginSession(next: PrivateRequestSession | null): void {
   if (session) session.entries = [];
   session = next;
@@ -131,7 +138,7 @@ export interface EntryChange {
   dropped?: string[];
 }
 
-/** Changes entries on the device first, then in memory. `decide` sees them as they stand when its turn comes. */
+/** Changes entries on the device, then in memory. `decide` gets the latest entries. */
 export const changeEntries = (
   asked: PrivateRequestSession,
   decide: (entries: readonly PrivateRequestQueueRecord[]) => EntryChange,
@@ -151,7 +158,7 @@ export const changeEntries = (
     publishQueue(asked);
   });
 
-/** Changes fields of one entry; one that has left the queue stays away. */
+/** Changes fields of one entry, unless it has left the queue. */
 export const patchEntry = (
   asked: PrivateRequestSession,
   entryId: string,

@@ -15,10 +15,10 @@ import {
 } from './session';
 import { keepUnsent } from './unsent';
 
-/** The server's word for a member who has a request or a private chat in this group already. */
+/** The server's code if the member already has an open request or private chat in this group. */
 export const ALREADY_ACTIVE = 'private_request_active';
 
-/** The request as this device knows it: a decision learnt here holds until the server's list shows one. */
+/** Applies a decision that this device has received, until the server's list has one. */
 export function adjust(
   session: PrivateRequestSession,
   request: PrivateRequestRecord,
@@ -34,7 +34,7 @@ export function adjust(
   return request;
 }
 
-/** What waits for the group's next request goes to this one; when it is already decided, back to the writer. */
+/** Adds the group's waiting messages to this request, or returns them if it is decided. */
 const sendAlong = (
   session: PrivateRequestSession,
   request: PrivateRequestRecord,
@@ -55,14 +55,14 @@ const sendAlong = (
     return { rewritten, dropped: [...arrived, ...dropped] };
   });
 
-/** The first message reached its request: those behind it follow there, or go when it is already decided. */
+/** Removes the first message, which has arrived, and adds those behind it to its request. */
 export const bindInitial = (
   session: PrivateRequestSession,
   initial: PrivateRequestQueueRecord,
   request: PrivateRequestRecord,
 ): Promise<void> => sendAlong(session, request, [initial.id]);
 
-/** Still open to what the member writes: the server would take no other request beside it. */
+/** Whether the request still takes the member's messages: then the server accepts no other one. */
 const isActive = ({ status, support_chat_id }: PrivateRequestRecord): boolean =>
   status === 'pending' ||
   (status === 'accepted' &&
@@ -72,7 +72,7 @@ const isActive = ({ status, support_chat_id }: PrivateRequestRecord): boolean =>
         ({ id, support }) => id === support_chat_id && support && !isSupportClosed(support),
       ));
 
-/** The one request that carries an ambiguous first message; none when several could. */
+/** Finds the request that an unconfirmed first message created; undefined if several match. */
 function requestOf(
   entry: PrivateRequestQueueRecord,
   requests: readonly PrivateRequestRecord[],
@@ -103,7 +103,7 @@ async function settle(
       await patchEntry(session, entry.id, { status: 'failed', attemptedAgainst: undefined });
     }
   } else if (entry.initial && entry.status === 'queued') {
-    // It may have been written without a connection, when nothing was known of a request that is there.
+    // Written offline, it may belong to an open request that the device didn't know of.
     const active = requests.find(
       (request) => request.parent_chat_id === entry.chatId && isActive(request),
     );
@@ -119,7 +119,7 @@ async function settle(
   }
 }
 
-/** Takes over the server's list of the member's requests, and settles what waited for it. */
+/** Fetches the member's requests from the server, and settles the waiting messages accordingly. */
 export async function takeSnapshot(session: PrivateRequestSession): Promise<void> {
   const answer = await getOwnPrivateRequests();
   if (!isCurrent(session)) return;
@@ -152,7 +152,7 @@ export async function takeSnapshot(session: PrivateRequestSession): Promise<void
   const dropped = leftover.map(({ id }) => id).filter((id) => !isKept(id));
   await changeEntries(session, () => ({ rewritten, dropped }));
   for (const { id } of session.entries) {
-    // Binding one message changes those behind it, so each is read as it stands now.
+    // Settling one message changes those behind it, so each is read again.
     const entry = session.entries.find((held) => held.id === id);
     if (!isCurrent(session) || !entry || session.revoked.has(entry.chatId)) continue;
     await settle(session, entry, requests);

@@ -9,14 +9,14 @@ import {
   useOwnRequestsState,
 } from './session';
 
-/** The field for what a decided request lacks; none when the member has withdrawn it. */
+/** The field for messages that a decided request lacks; undefined if the member withdrew it. */
 function fieldAfter(request: PrivateRequestRecord): Field | undefined {
   const { status, support_chat_id, parent_chat_id } = request;
   if (status === 'accepted' && support_chat_id) return { place: 'unsent', chatId: support_chat_id };
   return status === 'rejected' ? { place: 'returned', chatId: parent_chat_id } : undefined;
 }
 
-/** What becomes of messages whose request was decided: those that arrived go, the others are kept for their writer. */
+/** Drops messages that reached their decided request, and keeps the others for the member. */
 export function keepUnsent(
   request: PrivateRequestRecord,
   entries: readonly PrivateRequestQueueRecord[],
@@ -29,12 +29,12 @@ export function keepUnsent(
   return { rewritten, dropped: entries.filter((entry) => !isLate(entry)).map(({ id }) => id) };
 }
 
-/** Has a field take back what was kept for it. */
+/** Returns a message to the field that it is kept for. */
 export function offer(entry: PrivateRequestQueueRecord): void {
   if (entry.keptFor) keep(entry.keptFor, [entry]);
 }
 
-/** Gives texts that the server wouldn't take back to the field in which they were written. */
+/** Returns texts that the server refused to the field where they were written. */
 export const giveBack = (groupId: string, entries: readonly PrivateRequestQueueRecord[]): void =>
   keep({ place: 'returned', chatId: groupId }, entries);
 
@@ -56,8 +56,8 @@ function take({ place, chatId }: Field): string[] {
   return entries.map(({ text }) => text);
 }
 
-/** Gives a private chat's texts to whoever has a place for them. */
+/** Takes the texts that are kept for a private chat. */
 export const takeUnsent = (chatId: string) => take({ place: 'unsent', chatId });
 
-/** Gives what came back to a group's member to the field for its next request. */
+/** Takes the texts that are kept for the next request to a group. */
 export const takeReturned = (chatId: string) => take({ place: 'returned', chatId });

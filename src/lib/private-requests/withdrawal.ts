@@ -7,7 +7,7 @@ import { inactive, unavailable, unconfirmed } from './refusals';
 import { pendingRequest } from './requests';
 import { currentSession, dropEntries, isCurrent, type PrivateRequestSession } from './session';
 
-/** Withdraws a request, or the messages that would have made one. */
+/** Withdraws a request, or drops the messages that would have created one. */
 export async function cancel(chatId: string, requestId?: string | null): Promise<void> {
   const session = currentSession();
   if (!session || session.revoked.has(chatId) || session.cancelling.has(chatId)) {
@@ -47,7 +47,7 @@ async function withdraw(
   invalidatePrivateRequests(chatId);
 }
 
-/** Drops the messages that made no request yet; gives the request's id when one came of them after all. */
+/** Drops messages that haven't created a request. If they have after all, returns its id. */
 async function unsentRequest(
   session: PrivateRequestSession,
   chatId: string,
@@ -63,7 +63,7 @@ async function unsentRequest(
     await dropUnsent();
     return null;
   }
-  await run(true); // lets a delivery in flight end, and looks at the server's list
+  await run(true); // lets a running delivery finish and fetches the server's list
   if (isOver()) throw unavailable();
   const still = firstMessage();
   if (still?.attemptedAgainst) throw unconfirmed();

@@ -21,14 +21,14 @@ import { giveBack } from './unsent';
 
 let counter = 0;
 
-/** The server stores a follow-up message under this id, so that a repeat is recognised. */
+/** The server stores a follow-up message under this id, so that it recognises a repeat. */
 function newId(createdAt: number): string {
   const id = `rq_${createdAt.toString(36)}_${counter.toString(36)}_${Math.random().toString(36).slice(2, 12)}`;
   counter += 1;
   return id;
 }
 
-/** Messages that a full disk had no room for. They are sent from memory, and would go with the page. */
+/** Messages that a full disk couldn't store: sent from memory, lost if the page closes before. */
 const unstored = new Set<string>();
 
 function askWhileUnstored(id: string): void {
@@ -38,7 +38,7 @@ function askWhileUnstored(id: string): void {
   unstored.add(id);
 }
 
-/** Settles when the message is on the device, as far as that has room; it is sent as soon as it can be. */
+/** Resolves once the message is stored, if the disk has room. It is sent as soon as possible. */
 export async function enqueue(
   chatId: string,
   text: string,
@@ -90,7 +90,8 @@ async function add(
   };
   await addPrivateRequestQueue(session.account, entry).catch(() => askWhileUnstored(entry.id));
   if (isClosed()) throw unavailable();
-  // Meanwhile the team may have decided: the text stays in the field, which goes on in the private chat.
+  // The team may have decided meanwhile: the text then stays in the field, which continues
+  // in the private chat.
   if (entry.requestId && !pendingRequest(session, chatId, entry.requestId)) {
     await updatePrivateRequestQueue(session.account, [], [entry.id]);
     throw inactive();
@@ -101,7 +102,7 @@ async function add(
   publishQueue(session);
 }
 
-/** The session and the entry, unless it is on its way or being withdrawn. */
+/** The session and the entry, unless the entry is being sent or withdrawn. */
 function restingEntry(entryId: string) {
   const session = currentSession();
   const entry = session?.entries.find(({ id }) => id === entryId);
@@ -110,7 +111,7 @@ function restingEntry(entryId: string) {
   return { session, entry };
 }
 
-/** Sends again; a first message that may have arrived is only looked for. */
+/** Sends a failed message again. A first message that may have arrived is only searched for. */
 export async function retry(entryId: string): Promise<void> {
   const resting = restingEntry(entryId);
   if (!resting) return;
@@ -122,8 +123,8 @@ export async function retry(entryId: string): Promise<void> {
 }
 
 /**
- * Lets a message go; a first one takes those behind it along. They come back to the field, and so does one that was
- * never confirmed: it can't be sent again, only written anew.
+ * Discards a message. With a first one, those behind it go too, and their texts return to the
+ * field. So does the text of an unconfirmed first message: it can't be resent, only written again.
  */
 export async function discard(entryId: string): Promise<void> {
   const resting = restingEntry(entryId);

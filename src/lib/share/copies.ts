@@ -1,4 +1,4 @@
-/** Copies of attachments for other apps, which see them under their own names. */
+/** Copies of attachments for other apps, under their original file names. */
 
 import { lang } from '@/i18n';
 import { fileNameInOneLine } from '@/i18n/text';
@@ -11,13 +11,13 @@ import type { MessageRecord } from '../records';
 import { sharedFolder } from './folder';
 import { isRestricted } from './rules';
 
-/** A name that no file system takes for a path. */
+/** Removes everything that a file system could read as a path. */
 export function safeName(name: string): string {
   const safe = fileNameInOneLine(name).replace(/[\\/:*?"<>|]/g, '_');
   return ['', '.', '..'].includes(safe) ? 'file' : safe;
 }
 
-/** The message's file on this device, fetched if need be. */
+/** The message's file on this device, downloaded if necessary. */
 export async function localCopy(message: MessageRecord): Promise<string> {
   if (isRestricted(message)) throw new ApiError(403, 'forbidden');
   if (message.local_uri) return shownAddress(message.local_uri);
@@ -28,7 +28,7 @@ export async function localCopy(message: MessageRecord): Promise<string> {
   const isFile = message.kind === 'file';
   if (viewed && !isFile) return viewed;
 
-  // One folder a key, so that the same file is fetched once.
+  // One folder per key, so that the same file is downloaded only once.
   const tail = key.slice(key.lastIndexOf('/') + 1);
   const folder = `${sharedFolder()}asset-${tail.replace(/[^A-Za-z0-9_.-]/g, '_') || 'media'}/`;
   const name = safeName((isFile && ownName) || tail);

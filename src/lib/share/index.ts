@@ -1,4 +1,4 @@
-/** Attachments and texts on their way out of the app: saved, shared, opened. */
+/** Saves, shares and opens attachments and texts outside the app. */
 
 import { create } from 'zustand';
 import { t } from '@/i18n';
@@ -20,7 +20,7 @@ import { hasFile, isAddress, isRestricted } from './rules';
 export { safeName } from './copies';
 export { canForward, canSave, canShare } from './rules';
 
-/** Asks for the permission first: nothing is fetched in vain. `getFile` gives a local file. */
+/** Asks for permission before the download. `getFile` returns a local file. */
 export async function saveMediaToPhone(getFile: () => Promise<string>): Promise<void> {
   if (!(await mayUseGallery())) throw new Error('save_denied');
   await saveToGallery(await getFile());
@@ -29,7 +29,7 @@ export async function saveMediaToPhone(getFile: () => Promise<string>): Promise<
 export const saveToPhone = (message: MessageRecord): Promise<void> =>
   saveMediaToPhone(() => localCopy(message));
 
-/** What is said once it is in the gallery. */
+/** The notice after a photo or video has been saved. */
 export const savedText = (isVideo: boolean): string =>
   t(isVideo ? 'chat.videoSavedToGalleryId' : 'chat.imageSavedToGalleryId');
 
@@ -37,7 +37,7 @@ async function passOnText(text: string): Promise<void> {
   if ((await shareText(text)) === 'clipboard') toast(t('chat.copiedId'));
 }
 
-/** Opens the system's share sheet with the message's file, or else with its text. */
+/** Opens the system's share sheet with the message's file, or with its text if it has none. */
 export async function shareOut(message: MessageRecord): Promise<void> {
   if (isRestricted(message)) throw new ApiError(403, 'forbidden');
   if (isAddress(message)) return passOnText(message.media?.url ?? '');
@@ -50,18 +50,18 @@ const fileNameIn = (url: string) => url.split(/[?#]/, 1)[0]!.split('/').at(-1)!;
 
 export interface AttachmentOptions {
   mime?: string;
-  /** What the receiving app sees. */
+  /** The file name that the receiving app sees. */
   name?: string;
-  /** Nothing is handed to other apps. */
+  /** Never passes the file to other apps. */
   browserOnly?: boolean;
 }
 
-/** By their addresses: the files that are on their way. */
+/** The files that are being opened, by URL. */
 export const useOpening = create<Readonly<Record<string, true>>>(() => ({}));
 
 /**
- * Opens a file: in another app once there is a copy here, and in the browser until then. The page saves it. A large one
- * takes a while, in which a second press does nothing.
+ * Opens a file: in another app if there is a local copy, otherwise in the browser. A web page
+ * downloads it. Ignores further presses while a large file loads.
  */
 export async function openAttachment(url: string, options?: AttachmentOptions): Promise<void> {
   if (useOpening.getState()[url]) return;
@@ -69,7 +69,8 @@ export async function openAttachment(url: string, options?: AttachmentOptions): 
   try {
     await bring(url, options);
   } catch (error) {
-    throw error instanceof TypeError ? new ApiError(0, 'offline') : error; // as a browser calls it
+    // Browsers throw a TypeError when the connection fails.
+    throw error instanceof TypeError ? new ApiError(0, 'offline') : error;
   } finally {
     useOpening.setState(({ [url]: _, ...others }) => others, true);
   }
@@ -95,5 +96,5 @@ async function bring(
   }
 }
 
-/** The pickers bring their own permissions: nothing has to be asked before they open. */
+/** Always granted: the pickers ask for permission themselves. */
 export const galleryPermission = async (): Promise<{ granted: boolean }> => ({ granted: true });

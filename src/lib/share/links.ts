@@ -4,7 +4,7 @@ import { shareText } from '@/platform/share-sheet';
 import { errText } from '../error-texts';
 import { toast } from '../toast';
 
-/** Puts a text on the clipboard, and says so. */
+/** Copies a text to the clipboard and shows a notice. */
 export async function copyOut(text: string, notice = t('chat.copiedId')): Promise<void> {
   try {
     await copyText(text);
@@ -17,9 +17,9 @@ export async function copyOut(text: string, notice = t('chat.copiedId')): Promis
 export const copyLink = (url: string): Promise<void> =>
   copyOut(url, t('chat.invites.linkCopiedId'));
 
-/** Opens the system's share sheet; where there is none, the link is copied. */
+/** Opens the system's share sheet; if there is none, copies the link. */
 export async function shareLink(url: string): Promise<void> {
-  // Whoever closes the sheet has changed their mind: no fault.
+  // Closing the sheet isn't an error.
   const went = await shareText(url).catch(() => undefined);
   if (went === 'clipboard') toast(t('chat.invites.linkCopiedId'));
 }

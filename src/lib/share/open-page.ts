@@ -1,9 +1,9 @@
 import { Linking } from 'react-native';
 
-/** Others have given these addresses: nothing but a page is opened, no call made and no other app started. */
+/** These URLs come from other users: only web pages are opened, no calls and no other apps. */
 export const isPage = (url: string): boolean => /^https?:\/\//i.test(url);
 
-/** Opens it outside the app, and tells whether that went. */
+/** Opens a page outside the app; returns whether that worked. */
 export async function tryOpenPage(url: string): Promise<boolean> {
   if (!isPage(url)) return false;
   return Linking.openURL(url).then(

@@ -1,6 +1,6 @@
 /**
- * Some chats keep photos and videos in their original size for a while, and smaller copies afterwards. Until then
- * whoever may save them can have the original in the phone's gallery.
+ * Some chats keep photos and videos in original size for a while, and reduce them afterwards. Until
+ * then, users who may save them can download the original to the phone's gallery.
  */
 
 import { useEffect, useState } from 'react';
@@ -25,20 +25,20 @@ export interface OriginalSource {
   seq: number;
   /** The file's address at the server. */
   uri: string;
-  /** Known where files are listed; it stands for the message when that isn't loaded. */
+  /** Known in lists of files. Used instead of the message when that isn't loaded. */
   fileId?: string;
 }
 
 const UNAVAILABLE = 'storage_original_unavailable';
 const unavailable = () => new ApiError(410, UNAVAILABLE);
 
-/** The longest pause that every device's timer knows. */
+/** Longer timers don't work on every device. */
 const LONGEST_TIMER_MS = 2_000_000_000;
 
 export const originalInWindow = (time: number | null | undefined, now = dateNow()): boolean =>
   typeof time === 'number' && Number.isFinite(time) && time > now;
 
-/** Draws its caller anew when the time has come. */
+/** Renders the caller again once the time has come. */
 export function useOriginalDeadline(time: number | null | undefined): void {
   const [turn, setTurn] = useState(0);
   useEffect(() => {
@@ -57,7 +57,7 @@ function fileNameOf({ chatId, uri }: OriginalSource): string | null {
   return FILE_NAME.test(name) ? name : null;
 }
 
-/** Where members may only look, its team may still save. */
+/** Whether members may only view media. The team may still save them. */
 const restrictsMembers = (chat: ChatRecord): boolean =>
   !!chat.no_save ||
   !!chat.paid ||
@@ -91,7 +91,7 @@ const showsFile = (message: MessageRecord, uri: string): boolean =>
   !!message.media?.key &&
   mediaUrl(message.media.key) === uri;
 
-/** Asked again after every wait: the account, the chat and the message may have changed. */
+/** Checked again after every `await`: the account, the chat or the message may have changed. */
 function mayDownload(source: OriginalSource, myId: string | undefined): boolean {
   const { me, chats, msgs } = useStore.getState();
   const { chatId, seq, uri, fileId } = source;
@@ -117,7 +117,7 @@ async function findOriginal(
   return isThere && mayDownload(source, myId) ? file : null;
 }
 
-/** Until when the original can be had; null when it can't. */
+/** The time until which the original is available; null if it isn't. */
 export const originalDeadline = async (
   source: OriginalSource,
   myId: string,
@@ -128,7 +128,7 @@ export const originalDownloadError = (error: unknown): string =>
     ? t('storage.originalUnavailable')
     : errText(error);
 
-/** Saves the original to the gallery. Nothing else of it stays on the device. */
+/** Saves the original to the gallery, and leaves no other copy on the device. */
 export async function downloadOriginal(source: OriginalSource): Promise<void> {
   const myId = useStore.getState().me?.id;
   const name = fileNameOf(source);
@@ -142,7 +142,7 @@ export async function downloadOriginal(source: OriginalSource): Promise<void> {
       const headers = { 'cache-control': 'no-cache', 'x-lang': lang };
       const address = `${source.uri}?original_download=${tag}`;
       const uri = await downloadFile(address, folder, name, headers);
-      // It may have been replaced, or reduced, meanwhile.
+      // It may have been replaced or reduced during the download.
       const after = await findOriginal(source, myId);
       const isWhole =
         after?.id === before.id &&
@@ -156,7 +156,7 @@ export async function downloadOriginal(source: OriginalSource): Promise<void> {
   }
 }
 
-/** Saves the original and tells of it, wherever the user is by then. */
+/** Saves the original and shows a notice, even if the user has left the screen. */
 export async function saveOriginal(source: OriginalSource, isVideo: boolean): Promise<void> {
   try {
     await downloadOriginal(source);

@@ -7,11 +7,11 @@ import type { MessageKind, MessageRecord } from '../records';
 
 const PICTURES: readonly MessageKind[] = ['image', 'video'];
 const FILES: readonly MessageKind[] = [...PICTURES, 'voice', 'file'];
-/** These live elsewhere: their address is all there is to pass on. */
+/** Hosted elsewhere, so only their URL can be shared. */
 const ADDRESSES: readonly MessageKind[] = ['gif', 'sticker'];
 const FORWARDED: readonly MessageKind[] = ['text', ...FILES, ...ADDRESSES];
 
-/** Neither the user's role nor a setting of the chat frees such a message. */
+/** Such messages never leave the app, whatever the user's role or the chat's settings. */
 export const isRestricted = (message: MessageRecord): boolean =>
   isPrivateMessage(message) || isProtectedMedia(message.media?.key ?? '');
 

@@ -13,11 +13,11 @@ export interface AppUpdate {
   /** The version to offer; null when no newer build is known. */
   version: string | null;
   url: string;
-  /** 0 when it is not known. */
+  /** 0 if unknown. */
   size_mb: number;
 }
 
 export const NO_UPDATE: AppUpdate = { version: null, url: '', size_mb: 0 };
 
-/** The newer build of the app, once a check has found one. */
+/** The newer build that a check has found. */
 export const useUpdate = create<AppUpdate>()(() => NO_UPDATE);

@@ -3,8 +3,8 @@ import { router } from '../navigation';
 import { openFromNotification, type PushPayloadRecord } from './notification-taps';
 
 /**
- * Follows tapped notices, the one that opened the app among them, each once. `isCurrent` says whether their user
- * is still there. Gives the function that ends it.
+ * Follows tapped notifications, including the one that opened the app, each once. `isCurrent`
+ * returns false once their user is gone. Returns a function that stops it.
  */
 export function followTaps(isCurrent: () => boolean): () => void {
   const followed = new Set<string>();
@@ -13,7 +13,8 @@ export function followTaps(isCurrent: () => boolean): () => void {
     if (followed.has(key)) return;
     followed.add(key);
     router.run(() => {
-      if (lastTap()?.id === tap.id) forgetLastTap(); // else the next sign-in would follow it again
+      // Otherwise the next sign-in would follow it again.
+      if (lastTap()?.id === tap.id) forgetLastTap();
       void openFromNotification(tap.data as PushPayloadRecord | null, isCurrent);
     }, isCurrent);
   };

@@ -3,23 +3,23 @@ import type { StoreState } from '../store';
 
 type Session = Pick<StoreState, 'authed' | 'needsProfile'>;
 
-/** Signed in, with a name and a handle. */
+/** Whether the user is signed in and has a name and a handle. */
 export const isSettled = ({ authed, needsProfile }: Session): boolean => authed && !needsProfile;
 
-/** Where the app begins for this user. */
+/** The first screen for this user. */
 export const homeOf = ({ authed, needsProfile }: Session) => {
   if (!authed) return '/(auth)/welcome' satisfies Href;
   return needsProfile ? ('/(auth)/profile' satisfies Href) : ('/(tabs)/chats' satisfies Href);
 };
 
-/** These decide by themselves where to go on. */
+/** These screens redirect by themselves. */
 const OWN_WAY: readonly string[] = ['index', '+not-found'];
 
-/** Anybody may look at these. */
+/** These screens need no account. */
 const OPEN_TO_ALL: readonly string[] =
   process.env.EXPO_PUBLIC_SHOWROOM === '1' ? ['terms', 'showroom'] : ['terms'];
 
-/** The screen that the user must see instead of the current one, given by its route's segments; null lets them stay. */
+/** Returns the screen to show instead of the current one, or null. Takes its route's segments. */
 export function guard([first, second]: readonly string[], session: Session): Href | null {
   if (first === undefined || OWN_WAY.includes(first) || OPEN_TO_ALL.includes(first)) return null;
   const home = homeOf(session);

@@ -1,4 +1,4 @@
-/** What a signed-in phone does once the app is open and at rest; loaded only then. */
+/** Services that start on a signed-in phone once the app is open and idle. Loaded only then. */
 
 import { deleteStrayVoiceFiles } from '../voice-file';
 import { followTaps } from './follow-taps';
@@ -6,7 +6,7 @@ import { sendLostPhotos } from './lost-photos';
 import { registerPush } from './push';
 import { checkDirectUpdate } from './update-checks';
 
-/** Gives the function that ends it. */
+/** Returns a function that stops them. */
 export function startIdleServices(isCurrent: () => boolean): () => void {
   const stop = followTaps(isCurrent);
   void registerPush();

@@ -3,7 +3,7 @@ const SHORT_LINK = /^\/([cu])\/([A-Za-z0-9_@-]{2,64})\/?$/;
 
 const isWebLink = (link: string) => /^https?:\/\//i.test(link);
 
-/** A parameter that is given twice counts as it was given first: screens take one value of each. */
+/** Keeps only the first of several parameters with the same name: screens expect a single value. */
 function givenOnce(address: string): string {
   const [path = '', query] = address.split(/\?(.*)/s);
   if (query === undefined) return address;
@@ -16,8 +16,8 @@ function givenOnce(address: string): string {
 }
 
 /**
- * The route for a link from outside: an address of the public site, one in the app's own scheme, or a path.
- * Whatever can't be read leads to the start.
+ * Returns the route for a link from outside: a URL of the public site, a URL in the app's own
+ * scheme, or a path. Unreadable links lead to the start.
  */
 export function routeOfLink(link: string): string {
   try {
@@ -28,10 +28,10 @@ export function routeOfLink(link: string): string {
     if (company) return `/brand/${company}`;
     const [, kind, ref] = SHORT_LINK.exec(path) ?? [];
     if (kind && ref) return `/link/${kind}/${ref}`;
-    // The first profile has this address too, but nobody needs a link to get there.
+    // The profile form of the sign-in has the same path, but no link needs to lead there.
     if (path === '/profile') return '/(tabs)/profile';
     if (!site) return givenOnce(link);
-    // A paid membership finds its payment by the query.
+    // The query names the payment of a paid membership.
     return path.startsWith('/join/') ? path + givenOnce(site.search) : path;
   } catch {
     return '/';

@@ -5,7 +5,7 @@ import { endPhotoErrand, lostErrand } from '../photo-errand';
 import { sendImage } from '../store';
 import { toast } from '../toast';
 
-/** Sends what was chosen behind a closed app. Words that were to go along still wait in their field. */
+/** Sends photos chosen while the app was closed. Their caption is still in the composer. */
 export async function sendLostPhotos(isCurrent: () => boolean): Promise<void> {
   const errand = lostErrand();
   if (!errand) return;

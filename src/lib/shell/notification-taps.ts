@@ -5,7 +5,7 @@ import { hubListeners } from '../store/live/hub-events';
 import { refreshMe } from '../store/session/account';
 import { state } from '../store/state';
 
-/** The data of a notification, as far as it is read; whoever sent it, each field is checked before its use. */
+/** The fields read from a notification. Anybody may have sent them: check each before use. */
 export interface PushPayloadRecord {
   type?: unknown;
   chat_id?: unknown;
@@ -66,7 +66,7 @@ function pushTarget(data: PushPayloadRecord | null | undefined): PushTarget {
   return chatId ? { open: 'chat', chatId, seq: messageNumber(data.seq) } : { open: 'nothing' };
 }
 
-/** Follows a tapped notification; `isCurrent` says whether its listener and its user are still there. */
+/** Opens the target of a tapped notification, while `isCurrent` returns true. */
 export async function openFromNotification(
   data: PushPayloadRecord | null | undefined,
   isCurrent: () => boolean = () => true,
@@ -76,7 +76,7 @@ export async function openFromNotification(
   if (target.open === 'incoming call') {
     const { chatId } = target;
     const answer = await ask('GET /calls/incoming').catch(() => null);
-    // After a cold start nobody has told yet whether calls are switched on, or they weren't when the app was last used.
+    // After a cold start, the store may not know yet that calls are switched on.
     if (answer?.call && state().features.direct_calls !== true) {
       await refreshMe().catch(() => undefined);
     }

@@ -16,10 +16,10 @@ import { APP_CAP, getToken } from '../api';
 import { ask } from '../ask';
 import { kvGet, kvSet } from '../db';
 
-/** The server hears of an unchanged registration again after a week. */
+/** An unchanged registration is sent again after a week. */
 const REPEAT_AFTER_MS = 604_800_000;
 
-// What arrives while the app is open is shown by the app itself.
+// While the app is open, it shows notices itself.
 showNothingInForeground();
 
 const channels = (): NoticeChannel[] => [
@@ -70,7 +70,7 @@ async function registerToken(token: string): Promise<void> {
   kvSet('pushAt', dateNow());
 }
 
-/** Registers this device for push, once a run; never fails. */
+/** Registers this device for push notifications, once per run. Never throws. */
 export async function registerPush(): Promise<void> {
   if (registration) return;
   const mine: Registration = {};
@@ -88,7 +88,7 @@ export async function registerPush(): Promise<void> {
   }
 }
 
-/** For signing out: the next account registers anew, and nothing of this one stays on the screen. */
+/** For sign-out: removes the account's notifications, and lets the next account register anew. */
 export function forgetPush(): void {
   registration?.stopListening?.();
   registration = undefined;

@@ -3,27 +3,27 @@ import { flushWrites, kvGet, kvSet } from '../db';
 import { isChatId, isLinkToken } from '../discovery/link-parts';
 import { sessionSet } from '../store/session/session-memory';
 
-/** At once: the code to sign in with lies in another app, and this one may be closed meanwhile. */
+/** Written at once: this app may be closed while the user fetches the sign-in code elsewhere. */
 function keep(key: string, link: unknown): void {
   kvSet(key, link);
   flushWrites().catch(() => undefined);
 }
 
-/** Links that need an account wait here until there is one, and until the server has answered what they lead to. */
+/** Keeps a link that needs an account until the user has one and the server has answered. */
 export function keepInvite(token: string): void {
   if (isLinkToken(token)) keep('pending_invite', token);
 }
 export const forgetInvite = (): void => kvSet('pending_invite', null);
-/** `s` is the payment that the link came from. */
+/** `s` is the payment that the link belongs to. */
 export function keepJoin(id: string, s?: string): void {
   if (isChatId(id)) keep('pending_join', { id, s: isLinkToken(s) ? s : null });
 }
 export const forgetJoin = (): void => kvSet('pending_join', null);
 
-/** Whoever goes back from one without an answer meets it again with the next start, not at once. */
+/** Links opened in this run. One that the user left unanswered opens again at the next start. */
 const followed = sessionSet<string>();
 
-/** Follows the links that somebody opened before signing in. `current` is the first segment of the route in front. */
+/** Opens links from before the sign-in. `current` is the front screen's first route segment. */
 export function openSavedLinks(screens: ImperativeRouter, current: string | undefined): void {
   const follow = (href: string) => {
     if (followed.has(href)) return;

@@ -1,4 +1,4 @@
-/** Updates of the app's scripts: they are fetched quietly, and the critical ones ask for the app to be reopened. */
+/** Downloads updates of the app's scripts, and asks the user to reopen the app if critical. */
 import { create } from 'zustand';
 import { steadyNow } from '@/platform/time';
 import { type DownloadedUpdate, downloadUpdate } from '@/platform/updates';
@@ -6,10 +6,10 @@ import { isRealtimeHeld } from '../store/live/realtime';
 
 const PAUSE_MS = 1_800_000;
 
-/** How many voice notes are being recorded. */
+/** The number of voice recordings in progress. */
 export const useOtaRecording = create<{ count: number }>()(() => ({ count: 0 }));
 
-/** Keeps the app from being reopened until the returned function is called. */
+/** Prevents reopening until the returned function is called. */
 export function holdOtaRecording(): () => void {
   const change = (by: number) =>
     useOtaRecording.setState(({ count }) => ({ count: Math.max(0, count + by) }));
@@ -21,13 +21,13 @@ export function holdOtaRecording(): () => void {
   };
 }
 
-/** Reopening now would cut off a call, a voice room or a recording. */
+/** Whether reopening would cut off a call, a voice room or a recording. */
 export const isBusy = (): boolean => isRealtimeHeld() || useOtaRecording.getState().count > 0;
 
 let running = false;
 let lastCheck = 0;
 
-/** Fetches a new update, if it is time to ask again. */
+/** Downloads a new update, unless the last check was recent. */
 export async function fetchScriptUpdate(): Promise<void> {
   const now = steadyNow();
   if (running || now - lastCheck < PAUSE_MS) return;
@@ -44,16 +44,16 @@ export async function fetchScriptUpdate(): Promise<void> {
 
 interface Moment {
   update: DownloadedUpdate | null;
-  /** The update that the user put off. */
+  /** The id of the update that the user postponed. */
   dismissed: string | null;
   isForeground: boolean;
-  /** The first segment of the route in front. */
+  /** The first route segment of the front screen. */
   screen: string | undefined;
   isCalling: boolean;
   recordings: number;
 }
 
-/** Whether the user may be asked now to reopen the app. */
+/** Whether to ask the user now to reopen the app. */
 export const asksToReopen = (moment: Moment): boolean =>
   moment.update?.isCritical === true &&
   moment.update.id !== moment.dismissed &&

@@ -20,7 +20,7 @@ const isObject = (value: unknown): value is Record<string, unknown> =>
 
 const text = (value: unknown): string => (typeof value === 'string' ? value : '');
 
-/** The build that a download manifest offers to an installed one; null when that is as new. */
+/** Returns the manifest's build if it is newer than the installed one, otherwise null. */
 export function offeredDownload(manifest: unknown, installed: number): AppUpdate | null {
   if (!isObject(manifest)) return null;
   const { version, version_code: build, url, size_mb: size } = manifest;
@@ -29,7 +29,7 @@ export function offeredDownload(manifest: unknown, installed: number): AppUpdate
   return { version: text(version), url: text(url), size_mb: Number(size) || 0 };
 }
 
-/** The version that the store has for builds that the server calls too old; null for the others. */
+/** Returns the store's version if the server calls the installed build too old, otherwise null. */
 function offeredByStore(answer: unknown, installed: number): AppUpdate | null {
   const android = isObject(answer) ? answer.android : undefined;
   if (!isObject(android) || installed === 0 || !text(android.version)) return null;
@@ -37,14 +37,14 @@ function offeredByStore(answer: unknown, installed: number): AppUpdate | null {
   return isOld ? { version: text(android.version), url: STORE_PAGE, size_mb: 0 } : null;
 }
 
-/** Asks anew, whatever caches there are on the way. */
+/** Bypasses caches. */
 async function fetchFresh(url: string): Promise<unknown> {
   const response = await fetch(url, { headers: { 'cache-control': 'no-cache' } });
   if (!response.ok) throw new Error(`update_check_${response.status}`);
   return response.json();
 }
 
-/** Notes the start of a check; false when the last one is too fresh to ask again. */
+/** Stores the start of a check; returns false if the last one was too recent. */
 function isDue(key: string, pause: number): boolean {
   if (ageOf(kvGet<number>(key) ?? 0) < pause) return false;
   kvSet(key, dateNow());
@@ -65,7 +65,7 @@ export async function checkStoreUpdate(): Promise<void> {
   if (offer || isUpdateKnown()) useUpdate.setState(offer ?? NO_UPDATE);
 }
 
-/** Looks for a newer build of the app. There are builds for Android alone; a failed check says nothing. */
+/** Looks for a newer build of the app. Only Android has such builds. Errors are ignored. */
 export async function checkDirectUpdate(): Promise<void> {
   if (Platform.OS !== 'android') return;
   await (isDirect ? checkDownload() : checkStoreUpdate()).catch(() => undefined);

@@ -1,6 +1,6 @@
 /**
- * Works out a whole trading signal from what its author typed. The local server uses it too: so it imports no code,
- * and the package.json beside it has Node read it as a module.
+ * Computes a complete trading signal from the author's input. The local server uses it too, so it
+ * must not import code; the package.json beside it makes Node read it as a module.
  */
 import type { SignalInput, SignalLevel, SignalRecord } from '../records';
 
@@ -13,7 +13,7 @@ export type SignalErrorCode =
   | 'signal_sl_side'
   | 'signal_tp_order';
 
-/** Its message is the code of the first thing that is wrong. */
+/** `message` is the code of the first error. */
 export class SignalError extends Error {
   constructor(code: SignalErrorCode) {
     super(code);
@@ -25,21 +25,21 @@ export const LONGEST_NOTE = 500;
 export const MOST_TARGETS = 3;
 const RATIOS = { least: 0.1, most: 20 };
 
-/** The characters that symbols are made of, in capitals. */
+/** The text in capitals, without characters that no symbol has. */
 export const symbolIn = (text: string): string => text.toUpperCase().replace(/[^A-Z0-9./_-]/g, '');
 
-/** How many decimals a price has, as far as signals show them. */
+/** The decimals of a price, as many as signals show. */
 export const digitsOf = (price: number): number =>
   Math.min(8, Math.max(2, String(price).split('.')[1]?.length ?? 0));
 
-/** Halves go away from zero. Most prices that look like halves are a little less or more. */
+/** Rounds halves away from zero. Most prices that look like halves are stored slightly off. */
 export const round = (x: number, decimals: number): number => Number(x.toFixed(decimals));
 
 /** How far `price` is from `entry`, in percent of the entry. */
 export const pctOf = (entry: number, price: number): number =>
   (Math.abs(price - entry) / entry) * 100;
 
-/** A buy wins upwards, a sell downwards. */
+/** The direction in which the price must move to win. */
 const wayOf = (side: unknown): 1 | -1 => (side === 'sell' ? -1 : 1);
 
 export function priceFrom(
@@ -53,7 +53,7 @@ export function priceFrom(
   return entry * (1 + (away * value) / 100);
 }
 
-/** A level without a sound value is as good as none. */
+/** Levels without a valid value are ignored. */
 const counts = (level: SignalLevel | null | undefined): level is SignalLevel =>
   !!level &&
   (level.mode === 'price' || level.mode === 'pct') &&
@@ -67,7 +67,10 @@ function ratioOf(rr: number | null | undefined): number | null {
   throw new SignalError('signal_rr');
 }
 
-/** The stop and the targets as prices, with what follows from the ratio. */
+/**
+ * The prices of stop and targets. With a ratio, the stop follows from the first target, or the
+ * target from the stop.
+ */
 function levelsOf(input: SignalInput, entry: number) {
   const { side, sl, tps } = input;
   const way = wayOf(side);
@@ -88,7 +91,7 @@ function levelsOf(input: SignalInput, entry: number) {
   return { stop, targets };
 }
 
-/** Throws a `SignalError` unless everything fits together. */
+/** Throws a `SignalError` if the input is invalid. */
 export function computeSignal(input: SignalInput): SignalRecord {
   const symbol = symbolIn(input.symbol ?? '').slice(0, LONGEST_SYMBOL);
   if (symbol.length < 2) throw new SignalError('signal_symbol');

@@ -1,4 +1,4 @@
-/** The words for what signals are and what becomes of them, in the language of this run. */
+/** Texts for signals, in the current language. */
 import { t, tDynamic } from '@/i18n';
 import type { SignalRecord, SignalStatus } from '../records';
 
@@ -19,11 +19,11 @@ export const STATUS_AR: Readonly<Record<SignalStatus, string>> = {
   cancelled: t('chat.scheduled.canceledId'),
 };
 
-/** What has become of a signal. A newer server's state is told in its own word. */
+/** The text for a signal's status. A status that only newer servers know is shown as it is. */
 export const statusName = (status: SignalStatus): string =>
   Object.hasOwn(STATUS_AR, status) ? STATUS_AR[status] : tDynamic(status);
 
-/** A price as markets write it in every country, and as it can be copied into a trade. */
+/** A price with a decimal point in every language, so that it can be copied into a trade. */
 export const priceText = (price: number, digits: number): string => price.toFixed(digits);
 
 export const signalPreview = ({ side, symbol }: Pick<SignalRecord, 'side' | 'symbol'>): string =>
