@@ -19,7 +19,7 @@ const USUAL_ROW = 74;
 
 interface ChatListProps {
   ids: readonly string[];
-  /** Another view of the chats begins at its top. */
+  /** Identifies the selected view; each one starts at its top. */
   view: string;
   header: ReactElement | null;
   /** Shown in place of the rows when there are none. */
@@ -50,7 +50,7 @@ export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProp
     await sync(true);
     setIsRefreshing(false);
   };
-  // The first rows need no list yet: without it they are there sooner.
+  // Renders the first rows without the list, because that shows them sooner.
   if (!isListsTurn && hasChats) {
     return (
       <PicturesWait value>

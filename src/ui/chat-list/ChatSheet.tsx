@@ -18,7 +18,7 @@ interface ChatSheetProps {
   onClose: () => void;
 }
 
-/** What can be done with a chat without opening it. */
+/** Actions for a chat in the list. */
 export function ChatSheet({ chatId, onClose }: ChatSheetProps) {
   const chat = useStore(({ chats }) => (chatId === null ? undefined : chats[chatId]));
   const isGone = chatId !== null && !chat;
@@ -55,7 +55,7 @@ function ChatActions({ chat, onClose }: { chat: ChatRecord; onClose: () => void 
         <SheetItem
           icon={muted ? 'bellOff' : 'bell'}
           title={t('settings.notificationsSettings')}
-          // One sheet leaves before the next comes.
+          // Lets this sheet close before the next one opens.
           onPress={closing(() => requestAnimationFrame(() => openChatMute(id)))}
         />
       )}

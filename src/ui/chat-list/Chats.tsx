@@ -27,7 +27,7 @@ import { NoChats } from './NoChats';
 const NONE: readonly string[] = [];
 const PALE = 0.35;
 
-/** The chips with their counts, and the one that narrows the list. */
+/** The filter chips with their counts, and the selected one. */
 function useChips() {
   const [selected, setSelected] = useState(ALL);
   const folders = usePrefs((prefs) => prefs.folders);

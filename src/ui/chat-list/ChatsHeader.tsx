@@ -15,7 +15,7 @@ import {
 import { useTheme } from '../kit/look/theme';
 
 interface ChatsHeaderProps {
-  /** What is searched for; null while nothing is. */
+  /** The search text; null while not searching. */
   search: string | null;
   onSearch: (search: string | null) => void;
   onMenu: () => void;

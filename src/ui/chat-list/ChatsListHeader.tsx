@@ -4,7 +4,7 @@ import { useTheme } from '../kit/look/theme';
 import { GlobalPrivateRequestsRow } from '../requests/shortcuts/GlobalPrivateRequestsRow';
 import { StudentPendingRequests } from '../requests/shortcuts/StudentPendingRequests';
 
-/** Begins the whole list of chats: what members have written to teams, for the teams and for those who wrote it. */
+/** Above all chats: private requests, for the teams that get them and for their writers. */
 export function ChatsListHeader() {
   const { surface } = useTheme();
   return (
@@ -18,6 +18,6 @@ export function ChatsListHeader() {
 }
 
 const styles = StyleSheet.create({
-  /** The list would take a header without any height for one that lies above what is seen, and keep it there as it grows. */
+  /** Never 0 high: the list would keep such a header above the visible part when it grows. */
   header: { minHeight: StyleSheet.hairlineWidth },
 });

@@ -22,7 +22,7 @@ interface ConnectedChatRowProps {
   onLongPress: (chatId: string) => void;
 }
 
-/** A row that follows its own chat alone: news in another chat don't draw it again. */
+/** Subscribes to its own chat only, so that changes in other chats don't render it. */
 export const ConnectedChatRow = memo(function ConnectedChatRow({
   chatId,
   onLongPress,

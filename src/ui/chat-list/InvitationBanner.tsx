@@ -13,20 +13,20 @@ import { radius, useTheme } from '../kit/look/theme';
 const COUNT_KEY = 'inviteCount';
 
 /**
- * Asked for whenever the screen comes to the front or has a connection again, and when an invitation comes while it
- * is there. The last count is kept: at the next start the banner is there from the first picture on.
+ * Fetched when the screen gains focus, when the connection returns and when an invitation arrives.
+ * The last count is stored, so that the banner shows at once after the next start.
  */
 function useInvitationCount(): number {
   const [count, setCount] = useState(() => kvGet<number>(COUNT_KEY) ?? 0);
   const isFocused = useScreenFocus();
-  const authed = useStore((state) => state.authed); // the tabs are there before anybody signs in
+  const authed = useStore((state) => state.authed); // the tabs mount before the sign-in
   const tick = useStore(({ inviteTick }) => inviteTick);
   const isOnline = useStore(({ online }) => online);
   useEffect(() => {
     if (!isFocused || !authed || !isOnline) return undefined;
     let isWanted = true;
     const callOff = afterPaint(() => {
-      if (getToken() === null) return; // a sign-out has begun, of which the screen hears later
+      if (getToken() === null) return; // a sign-out has begun; `authed` changes later
       ask('GET /me/invites').then(
         ({ invites }) => {
           if (!isWanted) return;

@@ -10,7 +10,7 @@ export function NewCommunityButton() {
   const theme = useTheme();
   const barHeight = use(FloatingChatBarHeight);
   const { width } = useWindowDimensions();
-  // Behind another tab the screen itself ends above the bar.
+  // While another tab is selected, the screen itself ends above the bar.
   const isChosen = useNavigationState(({ routes, index }) => routes[index]?.name === 'chats');
   return (
     <Press

@@ -9,12 +9,12 @@ type Answer = 'awaited' | 'failed' | 'there';
 
 async function firstAnswer(): Promise<Answer> {
   await sync();
-  // The run that was joined may have been the last account's.
+  // The sync that was joined may have been the last account's.
   if (!hasSynced()) await sync();
   return hasSynced() ? 'there' : 'failed';
 }
 
-/** Whether the server has said which chats there are. Until then an empty list says nothing. */
+/** Whether the server has sent the chats. Until then, an empty list means nothing. */
 function useFirstAnswer(): [answer: Answer, retry: () => void] {
   const isOnline = useStore(({ online }) => online);
   const [answer, setAnswer] = useState<Answer>(() => (hasSynced() ? 'there' : 'awaited'));
@@ -32,14 +32,14 @@ function useFirstAnswer(): [answer: Answer, retry: () => void] {
     setAnswer('awaited');
     setAttempt(attempt + 1);
   };
-  // The app connects again by itself, and the header says that it waits.
+  // Offline, the app reconnects by itself, and the header says so.
   return [answer === 'failed' && !isOnline ? 'awaited' : answer, retry];
 }
 
-/** In place of the whole list. */
+/** Shown when the whole list is empty. */
 export function NoChats() {
   const [answer, retry] = useFirstAnswer();
-  // The list follows the store in calm steps: there may be chats that it doesn't show yet.
+  // The list follows the store with a delay, so it may not show new chats yet.
   const hasChats = useStore(({ chatOrder }) => chatOrder.length > 0);
   if (answer !== 'there' || hasChats) {
     return (

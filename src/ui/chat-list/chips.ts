@@ -1,4 +1,4 @@
-/** What the chips above the chat list choose, and what a search in it finds. */
+/** The filters of the chat list: its chips and the search. */
 import { t } from '@/i18n';
 import { matchesCommunity, normalizeCommunitySearch } from '@/i18n/community';
 import type { FolderRecord } from '@/lib/prefs';
@@ -62,7 +62,7 @@ function underChip(chip: string, folders: readonly FolderRecord[]): (chat: ChatR
   return ({ kind, format }) => kind !== 'saved' && (format === 'channel') === wantsChannels;
 }
 
-/** A selector of the chats to list, in the list's order. Of many chats only a changed one is looked at again. */
+/** Returns a selector of the chats to list, in order. It checks only changed chats again. */
 export function chatFilter(
   chip: string,
   folders: readonly FolderRecord[],
@@ -81,7 +81,7 @@ export function chatFilter(
   return ({ chats, chatOrder }) => chatOrder.filter((id) => isListed(chats[id]));
 }
 
-/** Puts the chat into the folder, or takes it out when it is there. */
+/** Adds the chat to the folder, or removes it if it is there. */
 export const withMembership = (
   folders: readonly FolderRecord[],
   folderId: string,

@@ -1,7 +1,7 @@
 import { people } from '@/i18n/format';
 import { afterPaint } from '@/lib/store/session/after-paint';
 
-/** The code of a conversation, and of what stands behind its header, in pieces that leave room for a touch in between. */
+/** Loads the code of chats and their info screen, in pieces that leave room for touches. */
 const PIECES: (() => unknown)[] = [
   () => import('../message/Bubble'),
   () => import('../chat/composer'),
@@ -9,10 +9,10 @@ const PIECES: (() => unknown)[] = [
   () => import('../chat/menu'),
   async () => (await import('../chat/screens')).fetchScreens(),
   async () => (await import('../community/info/screen')).ChatInfo.fetchAhead(),
-  () => people(2), // what counts and spells takes a while to be made
+  () => people(2), // creates the number formats, which takes a while
 ];
 
-/** Has it ready by the time somebody opens a chat. What comes back stops it. */
+/** Loads everything before the user opens a chat. The returned function stops it. */
 export function loadConversations(): () => void {
   let isWanted = true;
   const loadFrom = async (at: number): Promise<void> => {
@@ -21,7 +21,7 @@ export function loadConversations(): () => void {
     await PIECES[at]!();
     if (at + 1 < PIECES.length) await loadFrom(at + 1);
   };
-  loadFrom(0).catch(() => undefined); // without a connection, a chat asks for it again
+  loadFrom(0).catch(() => undefined); // offline, opening a chat loads it again
   return () => {
     isWanted = false;
   };

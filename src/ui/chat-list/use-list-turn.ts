@@ -2,14 +2,13 @@ import { useEffect, useRef, useState } from 'react';
 import type { ViewProps } from 'react-native';
 import { useIsPainted } from '../kit';
 
-/** The press that a finger has made is carried out after it has left. */
+/** Time for a press to be handled after the finger has left. */
 const CARRIED_OUT_MS = 100;
-/** By then a press is a long one, and over. */
+/** By then, the press has become a long one and has been handled. */
 const LONGEST_MS = 1_000;
 
 /**
- * Whether the list may take the place of its first rows. It waits for a finger that lies on them: exchanged under it,
- * they would lose its tap.
+ * Whether the list may replace its first rows. A row replaced under a finger would lose its tap.
  */
 export function useListTurn(): [isListsTurn: boolean, onFirstRows: ViewProps] {
   const isPainted = useIsPainted();

@@ -10,18 +10,18 @@ interface BrandCaptionProps {
   lines: number;
 }
 
-/** A chat's title, with the company's name beside it where both have room. */
+/** A chat's title, followed by the company's name if both fit. */
 export const BrandCaption = (props: BrandCaptionProps) => (
   <Measured key={useWindowDimensions().width} {...props} />
 );
 
-/** Beneath another screen nothing has a width: what was measured before still holds when it comes back. */
+/** On a covered screen, all widths are 0: the last measured ones stay valid. */
 function Measured({ name, title, lines }: BrandCaptionProps) {
   const [room, setRoom] = useState(0);
   const [needed, setNeeded] = useState(0);
   const box = useRef<View>(null);
   const probe = useRef<View>(null);
-  // Later the marks beside the title would be seen jumping to their place.
+  // Measured before the first paint, so that the marks beside the title don't jump.
   useLayoutEffect(() => {
     const whole = widthNow(probe);
     if (whole === 0) return;
@@ -38,7 +38,7 @@ function Measured({ name, title, lines }: BrandCaptionProps) {
       </Txt>
     </>
   );
-  // Its own width is rounded to the device's pixels.
+  // The measured width is rounded to the device's pixels.
   const fits = needed > 0 && needed <= room + 1;
   const isMeasured = needed > 0 && room > 0;
   return (

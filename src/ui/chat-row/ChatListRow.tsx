@@ -20,16 +20,16 @@ import { type ListedChat, listedTitle, previewOf, senderOf } from './listed-chat
 
 export interface ChatListRowProps {
   chat: ListedChat;
-  /** Of the row in the page, for the focus to come back to it. */
+  /** The row's id in the page, so that the focus can return to it. */
   id?: string;
-  /** Stands in for the preview of a chat without messages. */
+  /** Replaces the preview of a chat without messages. */
   academy?: string | null;
   lines?: 2 | 3;
   /** A label below the preview, such as the chat's folder. */
   tag?: string | null;
-  /** Keeps the preview out of the memory for texts. */
+  /** Keeps the preview out of the text cache. */
   sensitive?: boolean;
-  /** The chat whose colour a made-up one has. */
+  /** The id that determines the colour of a made-up chat. */
   seed?: string;
   onPress?: PressProps['onPress'];
   onPressIn?: PressProps['onPressIn'];
@@ -44,7 +44,7 @@ interface Mark {
   name: IconName;
   size: number;
   isAccent?: boolean;
-  /** What it says to those who don't see it. The line below the title says that a chat is private. */
+  /** For screen readers. Missing on private chats, since the line below the title says it. */
   spoken?: string;
 }
 

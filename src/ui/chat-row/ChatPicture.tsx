@@ -6,11 +6,11 @@ import { type ListedChat, listedTitle } from './listed-chat';
 interface ChatPictureProps {
   chat: Pick<ListedChat, 'id' | 'kind' | 'title' | 'avatar' | 'support'>;
   size: number;
-  /** Whose colour it has. */
+  /** The id that determines its colour. */
   seed?: string;
 }
 
-/** The picture of a chat: one with a single person has that person's, the user's saved messages have a bookmark. */
+/** A chat's picture: the other person's in a support chat, a bookmark for saved messages. */
 export function ChatPicture({ chat, size, seed = chat.id }: ChatPictureProps) {
   const theme = useTheme();
   const side = useAvatarSize(size);

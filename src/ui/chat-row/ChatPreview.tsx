@@ -1,7 +1,7 @@
 import { CutText } from '../kit/text/CutText';
 
 export interface ChatPreviewProps {
-  /** With a colon and a blank; '' for nobody. */
+  /** With a colon and a space; '' to show none. */
   sender: string;
   senderColor: string;
   text: string;
@@ -9,7 +9,7 @@ export interface ChatPreviewProps {
   sensitive: boolean;
 }
 
-/** What was last written in a chat, and by whom. */
+/** The latest message of a chat and its sender. */
 export const ChatPreview = ({ sender, senderColor, text, lines, sensitive }: ChatPreviewProps) => (
   <CutText
     size={14.5}

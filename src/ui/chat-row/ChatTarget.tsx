@@ -7,17 +7,17 @@ import { type ListedChat, listedTitle } from './listed-chat';
 
 interface ChatTargetProps {
   chat: ListedChat;
-  /** What there is to say about it. */
+  /** The line below the title. */
   sub?: string;
   /** What a press does. */
   icon: IconName;
-  /** It is being done. */
+  /** The action is running. */
   isBusy: boolean;
   disabled: boolean;
   onPress: () => void;
 }
 
-/** A chat that something may be sent to, or that may be sent: one of several in a sheet. */
+/** One of several chats in a sheet: as a receiver, or to be sent itself. */
 export function ChatTarget(props: ChatTargetProps) {
   const { chat, sub, icon, isBusy, disabled, onPress } = props;
   const title = listedTitle(chat);

@@ -1,4 +1,4 @@
-/** What a list says of a chat. */
+/** The texts of a chat's row in lists. */
 import { t } from '@/i18n';
 import { labelled } from '@/i18n/format';
 import {
@@ -11,7 +11,7 @@ import { inOneLine } from '@/i18n/text';
 import type { ChatRecord } from '@/lib/records';
 import { normalizeText } from '../kit/text/text-analysis';
 
-/** What a row shows of a chat. Made-up chats have only the first few. */
+/** The fields that a row shows. Made-up chats have only the first few. */
 export type ListedChat = Pick<ChatRecord, 'id' | 'kind' | 'title'> &
   Partial<
     Pick<
@@ -36,7 +36,7 @@ export type ListedChat = Pick<ChatRecord, 'id' | 'kind' | 'title'> &
     brand?: { name: string; verified?: boolean } | null;
   };
 
-/** What a chat is called in lists: one with a single person goes by that person's name. */
+/** A chat's name in lists. A support chat has the other person's name. */
 export const listedTitle = (chat: ListedChat): string =>
   chat.support
     ? localizeDisplayName(chat.support.peer.name)
@@ -46,12 +46,12 @@ export function previewOf(chat: ListedChat, academy?: string | null): string {
   const { last_text: text, last_seq: last = 0, cleared_seq: cleared = 0 } = chat;
   if (text) return inOneLine(localizePreview(text));
   if (chat.kind === 'saved') return t('chats.yourNotesAndForwardedMessagesChats');
-  // The last message was deleted, or is private and so not stored: that is no empty chat.
+  // The last message was deleted, or is private and so not stored: the chat isn't empty.
   if (last > cleared) return '';
   return academy || t('chats.noMessagesYetChats');
 }
 
-/** Who wrote the last message, where that is worth saying and the title doesn't say it already. */
+/** The sender of the last message; '' if it doesn't matter or the title already names them. */
 export function senderOf(chat: ListedChat): string {
   const { kind, format, last_text: text, last_sender: sender } = chat;
   if (!text || !sender || format === 'channel' || kind === 'saved') return '';

@@ -1,7 +1,7 @@
 import { refreshMe } from '@/lib/store';
 import { ScreenAwaited, useLoad } from '../kit';
 
-/** Whoever comes by a link, or right after signing in, may be here before their account is. */
+/** Shown while the account loads: after a link or a sign-in, a screen may open before it. */
 export function AccountAwaited() {
   const { loaded, reload } = useLoad('account', refreshMe);
   return <ScreenAwaited loaded={loaded} retry={reload} />;

@@ -7,7 +7,7 @@ interface CardScreenProps {
   title: string;
   /** The fields. */
   children: ReactNode;
-  /** What is still to be done before it can be posted, where that isn't plain to see. */
+  /** What is missing before it can be posted, if that isn't obvious. */
   problem: string | null;
   /** Of the button that posts it. */
   postTitle: string;
@@ -16,7 +16,7 @@ interface CardScreenProps {
   onPost: () => void;
 }
 
-/** Where a message of its own kind is written: its fields, and the button that posts it. */
+/** A screen that posts a special kind of message: its fields, and the button that posts it. */
 export function CardScreen(props: CardScreenProps) {
   const theme = useTheme();
   return (

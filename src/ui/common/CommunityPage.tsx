@@ -13,14 +13,14 @@ interface CommunityPageProps {
   subtitle?: string;
   /** At the header's end, while the page's content shows. */
   action?: ReactNode;
-  /** Whether the user may see the page. Asked at each drawing: who loses the right sees it go. */
+  /** Whether the user may see the page. Checked on each render, so it closes with the right. */
   may?: (rights: CommunityRights, chat: ChatRecord) => boolean;
-  /** What shows to somebody who isn't in the chat, in place of a notice. */
+  /** Shown instead of a notice to users who aren't in the chat. */
   outside?: ReactNode;
   children: (chat: ChatRecord, rights: CommunityRights) => ReactNode;
 }
 
-/** The frame of a screen about one community, also before the store knows it and after it has gone. */
+/** The frame of a screen about one community, also while that is loading or gone. */
 export function CommunityPage({
   id,
   title,
@@ -50,7 +50,7 @@ export function CommunityPage({
   );
 }
 
-/** In place of what a screen shows of a chat that the store doesn't hold: it may be on its way, or gone. */
+/** Replaces a screen's content while the store lacks the chat: it may be loading, or gone. */
 export function UnknownChat({ id, outside }: { id: string; outside?: ReactNode }) {
   const { loaded, reload } = useLoad(id, async () => {
     await sync(true);
@@ -62,7 +62,7 @@ export function UnknownChat({ id, outside }: { id: string; outside?: ReactNode }
       error={
         loaded.kind === 'failed'
           ? tell(loaded.error)
-          : loaded.kind === 'ready' // and still of no use to the screen
+          : loaded.kind === 'ready' // the chat is there, but the screen can't use it
             ? t('private.unavailableChat')
             : null
       }

@@ -6,14 +6,14 @@ import { PageName } from './PageName';
 
 interface CommunityTitleProps {
   chat: ChatRecord;
-  /** Where it goes by another name than its own. */
+  /** Replaces the chat's own name. */
   title?: string;
   academy?: { name: string } | null;
-  /** The header above has no title, so that this is the page's. */
+  /** The header has no title, so this is the page's. */
   isOnly?: boolean;
 }
 
-/** Below the picture at the top of a community's page: its name, and how many are in it. */
+/** The name and member count below the picture on a community's page. */
 export function CommunityTitle({
   chat,
   title = chatTitle(chat),
@@ -21,7 +21,7 @@ export function CommunityTitle({
   isOnly,
 }: CommunityTitleProps) {
   const count = people(chat.member_count, chat.format);
-  const hasMembers = chat.kind !== 'dm' && chat.kind !== 'saved'; // those are one person's
+  const hasMembers = chat.kind !== 'dm' && chat.kind !== 'saved'; // these have no member count
   return (
     <>
       <PageName

@@ -10,11 +10,11 @@ interface ConsolePageProps {
   subtitle?: string;
   /** At the header's end. */
   action?: ReactNode;
-  /** Mounted for the platform's staff alone: for anybody else it asks the server for nothing. */
+  /** Mounted only for the platform's staff, so that nobody else sends its server calls. */
   children: ReactNode;
 }
 
-/** The frame of every screen of the platform's staff. Who loses the right sees the screen go. */
+/** The frame of every staff screen. Its content disappears when the user loses the right. */
 export function ConsolePage({ title, subtitle, action, children }: ConsolePageProps) {
   const isStaff = usePlatformStaff();
   const isKnown = useStore(({ me }) => me !== null);

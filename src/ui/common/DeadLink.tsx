@@ -5,7 +5,7 @@ import { homeOf, isSettled } from '@/lib/shell/guards';
 import { useStore } from '@/lib/store';
 import { Button, Empty, SafeScrollView } from '../kit';
 
-/** Stands where a link leads nowhere, and leads on. */
+/** Shown for a link that leads nowhere, with a button that leads on. */
 export function DeadLink({ title }: { title: string }) {
   const home = useStore(homeOf);
   const isSignedIn = useStore(isSettled);

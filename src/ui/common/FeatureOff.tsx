@@ -6,11 +6,10 @@ import { AccountAwaited } from './AccountAwaited';
 interface FeatureOffProps {
   title: string;
   icon?: IconName;
-  /** What is said of it. */
   text?: string;
 }
 
-/** In place of a screen whose feature isn't switched on for the account, or isn't known to be. */
+/** Shown instead of a screen whose feature is off for the account, or isn't known yet. */
 export function FeatureOff({
   title,
   icon = 'lock',

@@ -6,19 +6,19 @@ import { radius, useTheme } from '../kit/look/theme';
 
 const SIZE = 15;
 const LINES = 3;
-/** A longer description can be folded even where it needs only a few lines. */
+/** Longer descriptions can be folded even if they take only a few lines. */
 const SHORT = 130;
 
 interface InfoDescriptionProps {
   about?: string | null;
-  /** An "@" name or a public link, as it is to be read. */
+  /** An "@" name or a public link, as shown. */
   link?: string | null;
   /** The link leads to a web page; otherwise it is a name. */
   publicLink?: boolean;
   onLink?: () => void;
 }
 
-/** What a community or a person says of itself. Give it a `key` where another text is to start folded. */
+/** A community's or person's description. Needs a new `key` for each text to start folded. */
 export function InfoDescription({ about, link, publicLink, onLink }: InfoDescriptionProps) {
   const theme = useTheme();
   if (!about && !link) return null;
@@ -91,7 +91,7 @@ function Description({ text }: { text: string }) {
 
 const styles = StyleSheet.create({
   card: { borderRadius: radius.l, paddingHorizontal: 16, paddingVertical: 12, gap: 8 },
-  /** As it would be without an end, to learn how many lines that takes. */
+  /** Renders the full text invisibly, to count its lines. */
   whole: { position: 'absolute', top: 0, left: 0, right: 0, opacity: 0, pointerEvents: 'none' },
   more: { minHeight: 44, justifyContent: 'center', alignSelf: 'flex-start' },
   link: { minHeight: 44, justifyContent: 'center' },

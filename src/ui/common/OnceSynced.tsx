@@ -10,7 +10,7 @@ async function firstSync(): Promise<void> {
   throw useStore.getState().online ? new ApiError(500, 'server_error') : new ApiError(0, 'offline');
 }
 
-/** For what is said of a chat or a right that isn't there: before the server has told of them, nobody knows. */
+/** For notices that a chat or a right is missing: that isn't known before the first sync. */
 export function OnceSynced({ children }: { children: ReactNode }) {
   const [isKnown] = useState(hasSynced);
   const { loaded, reload } = useLoad(isKnown ? null : 'chats', firstSync);

@@ -5,13 +5,13 @@ import { useTheme } from '../kit/look/theme';
 
 interface PageNameProps {
   name: string;
-  /** The platform vouches for it. */
+  /** The platform has verified it. */
   isVerified: boolean;
   /** The header above it has no title. */
   isOnly?: boolean;
 }
 
-/** At the top of a page about a community or those who run one. */
+/** The name at the top of a page about a community, a company or an academy. */
 export function PageName({ name, isVerified, isOnly }: PageNameProps) {
   const theme = useTheme();
   return (

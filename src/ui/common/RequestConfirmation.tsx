@@ -5,20 +5,20 @@ import { useTheme } from '../kit/look/theme';
 
 export interface RequestConfirmationProps {
   open: boolean;
-  /** The heading, and the name of the button that does it. */
+  /** The heading, and the label of the confirming button. */
   title: string;
   description: string;
-  /** Of the button that does it: as a rule something ends. */
+  /** Of the confirming button. Most actions end something. */
   kind?: ButtonKind;
-  /** Why it couldn't be done. */
+  /** Why the action failed. */
   error?: string | null;
-  /** It is being done: the sheet stays until that has ended. */
+  /** The action is running: the sheet stays open until it has ended. */
   busy: boolean;
   onClose: () => void;
   onConfirm: () => void;
 }
 
-/** Asks before something that concerns others, or can't be taken back. */
+/** Asks before an action that affects others or can't be undone. */
 export function RequestConfirmation(props: RequestConfirmationProps) {
   const {
     open,

@@ -31,10 +31,10 @@ export { whenLabel } from './schedule-times';
 
 export interface ScheduleSheetProps {
   open: boolean;
-  /** Set while the chosen time is on its way to the server. */
+  /** Set while the chosen time is being sent. */
   locked?: boolean;
   onClose: () => void;
-  /** Gets the time; who opened the sheet closes it. */
+  /** Receives the time; the caller closes the sheet. */
   onPick: (time: number) => void;
   /** The time to start from. */
   initial?: number;
@@ -48,10 +48,10 @@ export function ScheduleSheet(props: ScheduleSheetProps) {
   return visit.number > 0 ? <Visit key={visit.number} {...props} /> : null;
 }
 
-/** Often enough to take away a time that has come too near. */
+/** How often to check that the chosen time is still far enough away. */
 const REPEAT_MS = 5_000;
 
-/** Each time it is opened it begins anew. */
+/** Mounted anew each time the sheet opens. */
 function Visit({ open, locked = false, onClose, onPick, initial }: ScheduleSheetProps) {
   const theme = useTheme();
   const [openedAt] = useState(dateNow);
@@ -148,7 +148,7 @@ function Visit({ open, locked = false, onClose, onPick, initial }: ScheduleSheet
   );
 }
 
-/** One hour earlier or later on the same day. Read out as the time it leads to. */
+/** Moves the time by an hour on the same day. Its spoken label is the resulting time. */
 function Hour({
   step,
   chosen,

@@ -5,7 +5,7 @@ import { StyleSheet, View } from 'react-native';
 import { hideSplash } from '@/platform/splash';
 import { Failure, Header, Screen } from '../kit';
 
-/** Stands in for a screen that could not be drawn. Where it lies above another there is a way back. */
+/** Replaces a screen that failed to render. Has a back button if another screen lies below. */
 export function ScreenFailure({ retry }: ErrorBoundaryProps) {
   const navigation = useContext(NavigationContext);
   useEffect(hideSplash, []);

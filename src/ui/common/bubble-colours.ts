@@ -1,18 +1,18 @@
 import { avatarColour, legible, veiled } from '../kit';
 import type { Theme } from '../kit/look/theme';
 
-/** What a bubble is painted with. Private messages look the same whoever wrote them. */
+/** A bubble's colours. Private messages look the same whoever wrote them. */
 export interface BubbleColours {
   background: string;
   ink: string;
   /** Time and other small print. */
   quiet: string;
   link: string;
-  /** The sign that it has been sent. */
+  /** The mark of a sent message. */
   tick: string;
 }
 
-/** How much of the accent colour lies over a message that mentions the user. */
+/** How strongly the accent colour tints a message that mentions the user. */
 const MENTION = { light: 0.09, dark: 0.16 };
 
 export function bubbleColours(
@@ -34,6 +34,6 @@ export function bubbleColours(
   };
 }
 
-/** A name has the colour of its picture, as far as that can be read. */
+/** A sender's name has the colour of their picture, adjusted to be legible. */
 export const nameColour = (senderId: string, background: string): string =>
   legible(avatarColour(senderId), background);

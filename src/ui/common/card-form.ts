@@ -14,12 +14,12 @@ interface CardRules<Form, Input> {
   send: (chatId: string, input: Input) => Promise<unknown>;
 }
 
-/** Whoever has waited for longer reads something else by now. */
+/** After this long, the user is reading something else. */
 const LONGEST_WAIT_MS = 10_000;
 
 const lastSeq = (chatId: string) => useStore.getState().chats[chatId]?.last_seq ?? 0;
 
-/** The place of what the user has just posted: it arrives as any message does, and no answer tells where. */
+/** The number of the message just posted. It arrives like any message; no answer contains it. */
 const arrival = (chatId: string, kind: MessageKind, after: number) =>
   untilHeard(
     async () => {
@@ -30,7 +30,7 @@ const arrival = (chatId: string, kind: MessageKind, after: number) =>
     { patience: LONGEST_WAIT_MS },
   ).catch(() => undefined);
 
-/** For a screen where a message of its own kind is written: its form, kept for each chat, and the way back with it. */
+/** For a screen that posts a special kind of message: keeps a form per chat, posts, goes back. */
 export function cardForm<Form extends object, Input>({
   kind,
   empty,
@@ -51,7 +51,7 @@ export function cardForm<Form extends object, Input>({
         forget(chatId);
       };
       const done = () => {
-        // Whoever was reading further up sees what they have posted.
+        // Shows the new message to users who had scrolled up.
         if (isChatOpen(chatId)) jumpOnReturn(chatId, arrival(chatId, kind, before));
         setIsOver(true);
       };

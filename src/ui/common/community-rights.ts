@@ -14,8 +14,8 @@ interface Viewer {
 }
 
 /**
- * What a user may see and do in a chat's information and management. Computed anew from the chat's record at each
- * drawing, so that a right that is taken away is gone at once. The server decides all the same.
+ * What a user may see and do in a chat's info and management screens. Computed on each render, so
+ * that a revoked right takes effect at once. The server checks them as well.
  */
 export function communityRights(chat: ChatRecord, viewer: Viewer) {
   const isOwner = chat.role === 'owner';
@@ -39,7 +39,7 @@ export function communityRights(chat: ChatRecord, viewer: Viewer) {
     isTeam: isOfTeam,
     isMember,
     isCommunity,
-    /** The chat belongs to another one, or to the support: it has a card of its own. */
+    /** The chat belongs to another one or is a support chat: it has a card of its own. */
     isRestricted,
     isJoined: isCommunity && !isRestricted && isMember,
     isMessagingGroup,

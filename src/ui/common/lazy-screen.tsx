@@ -10,18 +10,18 @@ const fetchCode = <Code,>(load: () => Promise<Code>): Promise<Code> =>
   });
 
 type LazyScreen<Props> = ComponentType<Props> & {
-  /** For a screen that most visits lead to: its code is there before it is asked for. */
+  /** Loads the code ahead, for a screen that most visits lead to. */
   fetchAhead: () => Promise<unknown>;
 };
 
 /**
- * A screen whose code comes with the first visit, so that the app itself opens sooner. For route files:
+ * A screen whose code loads on the first visit, so that the app opens sooner. For route files:
  *
  *   const Body = lazyScreen(async () => (await import('@/ui/polls/NewPoll')).NewPoll, 'poll.newPollNew');
  */
 export function lazyScreen<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
-  /** Of the header while it is awaited. */
+  /** The header's title while the code loads. */
   title?: TextKey | ((props: Props) => string | undefined),
 ): LazyScreen<Props> {
   const arrived: { Body?: ComponentType<Props> } = {};

@@ -3,7 +3,7 @@ import { clock, dayLabel } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import type { MessageRecord } from '@/lib/records';
 
-/** When a photo or a video was sent, as the viewer writes it. */
+/** When a photo or video was sent, in the viewer's format. */
 export const sentAt = ({ created_at: at }: MessageRecord): string =>
   `${dayLabel(at)} · ${clock(at)}`;
 

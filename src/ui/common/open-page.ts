@@ -5,12 +5,12 @@ type PageKind = 'brand' | 'academy';
 
 const names = sessionMap<string, string>();
 
-/** To the page of a company or an academy, which has its name from the first picture on. */
+/** Opens the page of a company or academy, and passes its name so that it shows at once. */
 export function openPage(kind: PageKind, { handle, name }: { handle: string; name: string }): void {
   names.set(`${kind}/${handle}`, name);
   openScreen(kind, handle);
 }
 
-/** The name under which somebody has come to a page. */
+/** The name that was passed when the page was opened. */
 export const pageName = (kind: PageKind, handle: string | undefined): string | undefined =>
   names.get(`${kind}/${handle}`);

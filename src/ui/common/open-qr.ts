@@ -4,13 +4,13 @@ import { plainScreen } from '@/lib/screens';
 import { sessionMap } from '@/lib/store/session/session-memory';
 
 export interface QrLink {
-  /** What the code says. */
+  /** The text in the code. */
   url: string;
   title?: string;
   sub?: string;
 }
 
-/** Those that the app itself has opened, by their address. */
+/** The codes that the app itself has opened, by URL. */
 const opened = sessionMap<string, QrLink>();
 
 export function openQr(link: QrLink): void {
@@ -18,7 +18,7 @@ export function openQr(link: QrLink): void {
   router.push(plainScreen('qr', { url: link.url }));
 }
 
-/** What may be shown: whoever comes by a link from elsewhere gets addresses of the platform's own site, and no words. */
+/** The code to show. Links from outside may only show URLs of the platform's site, no texts. */
 export function qrLink(url: string): QrLink | undefined {
   const isOwn = url.startsWith(`${SHARE}/`) && /^[!-~]+$/.test(url);
   return opened.get(url) ?? (isOwn ? { url } : undefined);

@@ -4,9 +4,9 @@ import { router } from '@/lib/navigation';
 import { sessionMap } from '@/lib/store/session/session-memory';
 import { randomUUID } from '@/platform/uuid';
 
-/** What the viewer shows, as its address has it. */
+/** The viewer's route parameters. */
 export interface ViewerParams {
-  /** Names the opening, for the app to know its own. */
+  /** Identifies an opening by the app itself. */
   opening?: string;
   uri?: string;
   chat?: string;
@@ -32,7 +32,7 @@ export interface WindowPlace {
   height: number;
 }
 
-/** The view that shows a photo small. */
+/** The small picture on the current screen that opens the viewer. */
 export class SmallPicture {
   #view: View | null = null;
 
@@ -40,7 +40,7 @@ export class SmallPicture {
     this.#view = view;
   };
 
-  /** Tells where it stands in the window; null when it doesn't. */
+  /** Passes its place in the window, or null if it isn't visible. */
   measure(tell: (place: WindowPlace | null) => void): void {
     if (!this.#view) return tell(null);
     return this.#view.measureInWindow((x, y, width, height) =>
@@ -51,16 +51,19 @@ export class SmallPicture {
 
 let pressed: WindowPlace | null = null;
 
-/** Where the picture that was pressed stands: the viewer's first page comes from there. */
+/** Where the pressed picture is in the window: the viewer's opening animation starts there. */
 export const pressedPicture = (): WindowPlace | null => pressed;
 
 const openings = sessionMap<string, ViewerParams>();
 
-/** What the app itself has opened. A link from elsewhere would show a stranger's picture as if the app said it. */
+/**
+ * The parameters of an opening by the app itself. Otherwise, a link from outside could show any
+ * picture as if it came from the app.
+ */
 export const ownOpening = ({ opening = '' }: ViewerParams): ViewerParams | undefined =>
   openings.get(opening);
 
-/** A message that the server has numbered opens among the chat's other pictures. */
+/** A message with a `seq` opens among the chat's other pictures. */
 export function openViewer(shown: Shown, picture?: SmallPicture): void {
   const { uri, chatId, seq, video, isProtected, fileId, privateThread } = shown;
   const opening = randomUUID();

@@ -1,7 +1,7 @@
 import { Platform } from 'react-native';
 
 /**
- * For what a message's own sentence has said already: a browser's readers leave it out. On phones they do by
- * themselves, as the view around it speaks.
+ * For text that the message's spoken label already contains: hides it from screen readers in
+ * browsers. On phones, the label of the view around it replaces it anyway.
  */
 export const SAID: object = Platform.OS === 'web' ? { 'aria-hidden': true } : {};

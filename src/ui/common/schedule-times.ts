@@ -17,7 +17,7 @@ export interface ChosenTime {
   minute: number;
 }
 
-/** A local time some days after the one given; summer time is the calendar's business. */
+/** A local time some days after `now`; `Date` handles daylight saving time. */
 export function localTime(now: number, { dayOffset, hour, minute }: ChosenTime): number {
   const date = new Date(now);
   return new Date(
@@ -34,7 +34,7 @@ const midnight = (time: number): number => localTime(time, { dayOffset: 0, hour:
 const daysBetween = (from: number, to: number): number =>
   Math.round((midnight(to) - midnight(from)) / DAY);
 
-/** Where the choice starts: at the time given, or an hour from now. */
+/** The initial choice: the given time, or an hour from now. */
 export function firstChoice(now: number, initial = now + HOUR): ChosenTime {
   const start = new Date(initial);
   const nearest = [...MINUTE_CHOICES].sort(
@@ -47,7 +47,7 @@ export function firstChoice(now: number, initial = now + HOUR): ChosenTime {
   };
 }
 
-/** The server takes no time that is over when the request arrives. */
+/** The server refuses a time that has passed when the request arrives. */
 export const isAhead = (time: number, now: number): boolean => time - now > MINUTE;
 
 export function presets(now: number): { key: TextKey; time: number }[] {

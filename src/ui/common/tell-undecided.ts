@@ -4,7 +4,7 @@ import { isDecided } from '@/lib/deeds';
 import { isSettledAlready } from '@/lib/error-texts';
 import { toast } from '@/lib/toast';
 
-/** After a decision without success. That nothing waits for one any more is no fault. */
+/** Reports a failed decision. "Already decided" isn't shown as an error. */
 export function tellUndecided(error: unknown): void {
   if (isSettledAlready(error) && !isDecided(error)) toast(t('privateRequests.alreadyDecided'));
   else tellError(error);

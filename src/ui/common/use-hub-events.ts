@@ -3,7 +3,7 @@ import type { HubEventRecord } from '@/lib/records';
 import { hubListeners } from '@/lib/store';
 import { useScreenFocus } from '../kit';
 
-/** Hears what the server tells the account beside the chats, while the screen is in front. */
+/** Receives the account's socket events while the screen is focused. */
 export function useHubEvents(hear: (event: HubEventRecord) => void): void {
   const isInFront = useScreenFocus();
   const hearNow = useEffectEvent(hear);
@@ -15,7 +15,7 @@ export function useHubEvents(hear: (event: HubEventRecord) => void): void {
   }, [isInFront]);
 }
 
-/** For what says that a wish to join waits: it loads again once the team has declined one. */
+/** Reloads a pending request to join once a team has declined one. */
 export const useDeclined = (reload: () => void): void =>
   useHubEvents(({ type }) => {
     if (type === 'declined') reload();

@@ -5,7 +5,7 @@ interface PrivateRequestAvatarProps {
   uri: string | null | undefined;
 }
 
-/** Who has written to the team. */
+/** The picture of a request's writer. */
 export const PrivateRequestAvatar = ({ name, uri }: PrivateRequestAvatarProps) => (
   <Avatar isPrivate size={44} name={name} uri={uri} />
 );

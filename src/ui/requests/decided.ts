@@ -2,8 +2,8 @@ import { sessionMap } from '@/lib/store/session/session-memory';
 import type { ReviewList } from './look-up-review';
 
 /**
- * What was decided on this device, by request: the list in which it stands since then, or null. A reviewer who comes
- * back to the inbox shouldn't find there what was just decided, however long the server takes to tell.
+ * Decisions made on this device: the list that each request is in since, or null. A reviewer who
+ * returns to the inbox shouldn't see a decided request there, even if the server is slow.
  */
 const decided = sessionMap<string, ReviewList | null>();
 

@@ -1,14 +1,14 @@
 import { getTeamPrivateRequests } from '@/lib/private-requests';
 import type { PrivateRequestRecord } from '@/lib/records';
 
-/** The lists that a group's team decides from: what is new, and what was put on hold. */
+/** The lists of a group's team: new requests, and those on hold. */
 export type ReviewList = 'pending' | 'held';
 
 export const otherList = (list: ReviewList): ReviewList => (list === 'held' ? 'pending' : 'held');
 
 const PAGE = 50;
 
-/** Finds a request in the team's lists, page by page; nothing when it is in neither, or no longer wanted. */
+/** Finds a request in the team's lists; undefined if missing, or if `isWanted` returns false. */
 export async function lookupReview(
   groupId: string,
   requestId: string,

@@ -1,7 +1,4 @@
-/**
- * Work that never runs twice at once: however often it is asked for while it runs, it then runs once more. It must
- * not fail.
- */
+/** Runs `work` once at a time. Calls during a run cause a single further run. It must not throw. */
 export function oneAtATime(work: () => Promise<void>): () => Promise<void> {
   let asked = 0;
   let isRunning = false;

@@ -1,5 +1,5 @@
 import { privateRequestError } from '@/lib/private-requests';
 import { toast } from '@/lib/toast';
 
-/** A notice with the words that private requests have for the error. */
+/** Shows an error with the texts for private requests. */
 export const tellFailure = (error: unknown): void => toast(privateRequestError(error), 'err');

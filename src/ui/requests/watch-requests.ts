@@ -1,18 +1,18 @@
 import { AppState } from 'react-native';
 import { subscribePrivateRequests } from '@/lib/private-requests';
 
-/** Phones may not have told yet whether the app is in front. */
+/** On phones, the state may not be known yet. */
 const isInFront = () => !AppState.currentState || AppState.currentState === 'active';
 
 interface Watched {
-  /** Only this group's requests; those of all groups without it. */
+  /** Without it, watches the requests of all groups. */
   groupId?: string;
   everyMs: number;
 }
 
 /**
- * Has a screen with requests to decide ask the server again whenever something may have changed there: now, at each
- * news of them, when the app comes back, and every so often. It gives what ends that.
+ * Calls `refresh` now, when requests change, when the app returns to the foreground, and every
+ * `everyMs`. Returns a function that ends it.
  */
 export function watchRequests({ groupId, everyMs }: Watched, refresh: () => void): () => void {
   const refreshInFront = () => {

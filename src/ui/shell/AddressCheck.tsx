@@ -1,10 +1,10 @@
 import type { ReactElement } from 'react';
 import { NotFound } from './NotFound';
 
-/** The parameters by which screens look things up. */
+/** The route parameters that screens use as keys. */
 const IDS = ['id', 'lid', 'chat', 'chatId'];
 
-/** Nothing has the id "constructor": but every object has something of that name, which a look-up would find. */
+/** No record has the id "constructor", but every object has a property of that name. */
 const isInEveryObject = (id: unknown): boolean => typeof id === 'string' && id in {};
 
 interface AddressCheckProps {
@@ -12,7 +12,7 @@ interface AddressCheckProps {
   children: ReactElement;
 }
 
-/** Around each screen: it is drawn only where its address can lead somewhere. */
+/** Wraps each screen: shows "not found" if an id in its address can't exist. */
 export function AddressCheck({ route, children }: AddressCheckProps) {
   const params: Record<string, unknown> = { ...route.params };
   return IDS.some((name) => isInEveryObject(params[name])) ? <NotFound /> : children;

@@ -61,7 +61,7 @@ export function OtaUpdates() {
       await flushWrites();
       if (mayReopen()) {
         await reopenWithUpdate();
-        return; // the app is on its way
+        return; // the app is restarting
       }
     } catch {
       toast(t('ota.reopenFailed'), 'err');

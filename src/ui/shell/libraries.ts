@@ -1,5 +1,5 @@
 /* oxlint-disable typescript/no-require-imports -- each loads when its turn comes */
-/** What the screens are made of, as far as it depends on no setting; in pieces that load equally fast. */
+/** The screens' libraries that depend on no setting, in pieces that load equally fast. */
 export const libraries: (() => unknown)[] = [
   () => require('react-dom/client'),
   () => require('react-native-web/dist/exports/StyleSheet'),

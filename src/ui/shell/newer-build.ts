@@ -1,4 +1,4 @@
-/** Offers to load the page anew when what was pressed needs code that only an older build had. */
+/** Offers to reload the page if a press needs code that the server had only with an older build. */
 import { t } from '@/i18n';
 import { renewPage } from '@/lib/missing-code';
 import { followMissing } from '@/platform/needed-code';

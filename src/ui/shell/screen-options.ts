@@ -13,16 +13,17 @@ const OWN: Readonly<Record<string, Options>> = {
     animation: 'fade',
     contentStyle: { backgroundColor: 'transparent' },
   },
-  // These are no modals: on iOS those cover the notices and dialogs of the app, and the screens that open above them.
+  // Not modals: on iOS those cover the app's notices and dialogs, and the
+  // screens opened above them.
   call: { animation: 'fade', gestureEnabled: false },
   'room/[id]': { animation: 'slide_from_bottom', gestureEnabled: false },
   report: { animation: 'slide_from_bottom' },
 };
 
-/** These fade in. */
+/** Screens that fade in. */
 const PAGES = ['chat/info/[id]', 'user/[id]'];
 
-/** These come in from the side that reading goes to. */
+/** Screens that slide in from the side that reading goes to. */
 const PUSHED = [
   'chat/[id]',
   'group/[id]',
@@ -32,7 +33,7 @@ const PUSHED = [
   'chat/members/[id]',
 ];
 
-/** How a screen of the stack appears; what isn't said here is as the platform does it. */
+/** The transition of a screen; without one, the platform's default applies. */
 export function screenOptions(route: string, isReduced: boolean): Options {
   const own = OWN[route];
   if (own) return own;

@@ -3,14 +3,14 @@ import { bootstrap } from '@/lib/store';
 
 let hasStarted = false;
 
-/** Brings back the session that the device remembers, once in a run. */
+/** Restores the stored session, once per run. */
 export function startSession(): void {
   if (hasStarted) return;
   hasStarted = true;
   void bootstrap();
 }
 
-/** Before the first screen; not when the app is about to open again in another direction. */
+/** Before the first screen, unless the app is about to reload in another direction. */
 export function startSessionAhead(): void {
   if (!needsDirectionReload) startSession();
 }

@@ -6,8 +6,9 @@ import { nextTask } from '@/platform/next-task';
 import { libraries } from './libraries';
 
 /**
- * Loads the code piece by piece, for the storage's answers come in between. Theme, language and settings are read
- * as their modules load: none of those may load before the storage is open.
+ * Loads the code in pieces, so that the storage's answers get through in between. Theme,
+ * language and settings are read when their modules load, so none of these may load before
+ * the storage is open.
  */
 async function load(opening: Promise<unknown>): Promise<void> {
   await codeLoaded();
@@ -31,7 +32,7 @@ async function load(opening: Promise<unknown>): Promise<void> {
   await nextTask();
 }
 
-/** Draws the screens, once their code is there. */
+/** Renders the screens once their code is loaded. */
 function draw(loading?: Promise<void>): void {
   const { renderRootComponent } =
     require('expo-router/build/renderRootComponent') as typeof import('expo-router/build/renderRootComponent');
@@ -49,7 +50,10 @@ function draw(loading?: Promise<void>): void {
   renderRootComponent(Bootstrap);
 }
 
-/** The settings name the language, and so the texts to load. It is mostly the device's: those come meanwhile. */
+/**
+ * Loads the texts of the language in the settings. Starts with the device's language, which is
+ * usually the same, while the settings are being read.
+ */
 async function loadTexts(opening: Promise<unknown>): Promise<void> {
   await codeLoaded();
   const texts = require('@/i18n/texts') as typeof import('@/i18n/texts');
@@ -59,16 +63,16 @@ async function loadTexts(opening: Promise<unknown>): Promise<void> {
   return texts.loadTexts((require('@/i18n/language') as typeof import('@/i18n/language')).lang);
 }
 
-/** A browser starts the storage's thread by way of this one, which has to be free meanwhile. */
+/** Browsers start the storage's worker through this thread, so it has to be free for a moment. */
 const THREAD_START_MS = 20;
 
-/** The first date that a browser writes takes it as long as a screen to draw. Another thread writes it meanwhile. */
+/** A browser's first date takes as long as rendering a screen, so a worker formats it ahead. */
 function warmDates(): void {
   const script = new Blob(['new Intl.DateTimeFormat().format();close()']);
   new Worker(URL.createObjectURL(script));
 }
 
-/** Opens the app. The storage works beside this thread, so it is asked first. */
+/** Opens the app. The storage works beside this thread, so it is opened first. */
 export function start(): void {
   const opening = loadTexts(
     prepareStorage().then(readChatsAhead, (error: unknown) => {
@@ -79,5 +83,5 @@ export function start(): void {
     setTimeout(warmDates);
     const show = () => draw();
     setTimeout(() => void load(opening).then(show, show), THREAD_START_MS);
-  } else draw(load(opening)); // a phone asks for something to draw as soon as this file has run
+  } else draw(load(opening)); // phones need something to render as soon as this file has run
 }

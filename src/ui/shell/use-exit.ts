@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { BackHandler, Platform } from 'react-native';
 import { flushWrites } from '@/lib/db';
 
-/** The back button leaves the app from the first screen, after everything is written. */
+/** On the first screen, the back button closes the app once everything is written. */
 export function useExit(isOpen: boolean): void {
   const container = useNavigationContainerRef();
   useEffect(() => {

@@ -6,16 +6,16 @@ import { openSavedLinks } from '@/lib/shell/saved-links';
 import { useStore } from '@/lib/store';
 import { hideSplash } from '@/platform/splash';
 
-/** Leaves nothing beneath: the user must not come back to what they may no longer see. */
+/** Removes all screens below: the user must not return to what they may no longer see. */
 export function startAt(
   screens: ImperativeRouter,
   home: Parameters<ImperativeRouter['replace']>[0],
 ) {
-  if (screens.canGoBack()) screens.dismissAll(); // `canDismiss` knows nothing yet when the first screen is drawn
+  if (screens.canGoBack()) screens.dismissAll(); // `canDismiss` doesn't work on the first render
   screens.replace(home);
 }
 
-/** Queues a navigation; the returned function drops it if its turn hasn't come. */
+/** Queues a navigation; the returned function cancels it. */
 function queue(task: (screens: ImperativeRouter) => void): () => void {
   let isWanted = true;
   router.run(task, () => isWanted);
@@ -24,7 +24,7 @@ function queue(task: (screens: ImperativeRouter) => void): () => void {
   };
 }
 
-/** Keeps users where their session allows them to be, and follows the links they opened before they had one. */
+/** Keeps users on screens that their session allows, and opens links from before the sign-in. */
 export function useGuards(isOpen: boolean): void {
   const [first, second] = useSegments() as string[];
   const authed = useStore((state) => state.authed);

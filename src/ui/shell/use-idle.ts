@@ -6,7 +6,7 @@ import { isDesktop } from '@/platform/desktop';
 
 const PATIENCE_MS = 1_000;
 
-/** True once the first screen has been drawn and there is nothing else to do. */
+/** True once the first screen has been rendered and the app is idle. */
 export function useIdle(isOpen: boolean): boolean {
   const [isIdle, setIdle] = useState(false);
   useEffect(() => {
@@ -25,7 +25,7 @@ export function useIdle(isOpen: boolean): boolean {
   return isIdle;
 }
 
-/** Push, taps on notices and update checks, while somebody is signed in on a phone. */
+/** Push, taps on notifications and update checks, for signed-in users on phones. */
 export function useIdleServices(isIdle: boolean): void {
   const authed = useStore((state) => state.authed);
   const needsProfile = useStore((state) => state.needsProfile);

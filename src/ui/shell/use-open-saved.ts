@@ -5,10 +5,10 @@ import { openSaved } from '@/lib/store';
 import { toast, toastWhile } from '@/lib/toast';
 import { useVisit } from '../kit';
 
-/** A sign that goes again at once would only startle. */
+/** Time before a notice is shown: one that disappears at once would only irritate. */
 const PATIENCE_MS = 400;
 
-/** Opens the saved messages, which may take a while, unless the user has gone elsewhere by then. */
+/** Opens the saved messages, unless the user leaves the screen while they load. */
 export function useOpenSaved(): () => Promise<void> {
   const visit = useVisit();
   return async () => {

@@ -6,7 +6,7 @@ import { areFontsSettled, loadFonts } from '@/platform/fonts';
 import { fontFiles } from '../kit/look/font-files';
 import { startSession } from './start-session';
 
-/** True once the layout has the language's direction: that takes a reload, unless the reload fails. */
+/** True once the layout has the language's direction, or the reload for it has failed. */
 function useDirection(): boolean {
   const [isSettled, setSettled] = useState(!needsDirectionReload);
   useEffect(() => {
@@ -25,7 +25,7 @@ function useFonts(): boolean {
   return isSettled;
 }
 
-/** Starts the session, and says when screens may be drawn: from then on nothing they show is about to change. */
+/** Starts the session. True once direction, fonts and store are ready for the first screen. */
 export function useStartGate(): boolean {
   const hasDirection = useDirection();
   const hasFonts = useFonts();

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { columns, Screen, useLightStatusBar } from '../kit';
 import { useTheme } from '../kit/look/theme';
 
-/** A tab whose head, in the colour of the bars, scrolls with the rest. The status bar keeps its ground. */
+/** A tab whose coloured header scrolls with the content. The status bar keeps its background. */
 export function HeadedTab({ head, children }: { head: ReactNode; children: ReactNode }) {
   const theme = useTheme();
   const { top } = useSafeAreaInsets();
@@ -28,7 +28,7 @@ const PULLED = 600;
 
 const styles = StyleSheet.create({
   content: { paddingBottom: 24 },
-  /** What comes to light when the content is pulled down. */
+  /** Visible while the content is pulled down. */
   pulled: { position: 'absolute', top: -PULLED, start: 0, end: 0, height: PULLED },
   statusBar: { position: 'absolute', top: 0, start: 0, end: 0 },
 });

@@ -12,11 +12,11 @@ import { UpdateBanner } from './UpdateBanner';
 
 interface TabBarProps {
   state: { routes: readonly { name: string }[]; index: number };
-  /** Told the bar's height while it lies over a screen. */
+  /** Called with the bar's height while it floats over a screen. */
   onFloatingHeight: (height: number) => void;
 }
 
-/** A pill of glass. It floats over the list of chats, and stands below the other screens. */
+/** A glass pill that floats over the chat list and lies below the other screens. */
 export function TabBar({ state, onFloatingHeight }: TabBarProps) {
   const theme = useTheme();
   const { bottom } = useSafeAreaInsets();
@@ -78,11 +78,11 @@ export function TabBar({ state, onFloatingHeight }: TabBarProps) {
   );
 }
 
-/** How far all titles are shrunk, so that the longest one has room. */
+/** The factor by which all titles shrink, so that the longest one fits. */
 function useShrink() {
   const [needed, setNeeded] = useState<Readonly<Record<string, number>>>({});
   const measured = useCallback((tab: string, need: number) => {
-    // What is measured again at another size differs a little.
+    // Measuring again at another size gives slightly different results.
     setNeeded((old) => (Math.abs((old[tab] ?? 0) - need) < 0.02 ? old : { ...old, [tab]: need }));
   }, []);
   return [Math.max(SMALLEST, Math.min(1, ...Object.values(needed))), measured] as const;

@@ -4,23 +4,23 @@ import { Txt } from '../kit';
 import { useInterfaceScale } from '../kit/look/theme';
 
 const SIZE = 11.5;
-/** How far phones shrink a title that is too long. */
+/** The smallest factor by which phones shrink a long title. */
 const SMALLEST = 0.85;
-/** The part of the window's width that a letter may be high: with it the longest title fits at the largest text size. */
+/** Largest letter height, as a part of the window's width: the longest title then fits. */
 const LARGEST = 1 / 25;
-/** Between a title and the round ends of the highlight behind it, on both sides together. */
+/** Space between a title and the round ends of its highlight, both sides together. */
 const AIR = 10;
 
 export interface TabTitleProps {
   color: string;
   children: string;
-  /** How far the titles are shrunk in the page, where all have one size. */
+  /** The factor by which all titles shrink in a browser, where they have the same size. */
   shrink: number;
-  /** Told how far this one would have to be shrunk. */
+  /** Called with the factor that this title needs. */
   onMeasure: (needed: number) => void;
 }
 
-/** One line, which shrinks a little before it is cut. */
+/** A single line that shrinks slightly before it is cut off. */
 export function TabTitle({ color, children, shrink, onMeasure }: TabTitleProps) {
   const text = useRef<Text>(null);
   const scale = useInterfaceScale();
@@ -41,7 +41,7 @@ export function TabTitle({ color, children, shrink, onMeasure }: TabTitleProps) 
   return (
     <Txt
       ref={text}
-      onLayout={measure} // beneath another screen nothing has a width
+      onLayout={measure} // on a covered screen, widths are 0
       w="bold"
       size={size * shrink}
       center

@@ -25,13 +25,13 @@ interface Bar {
   pillWidth: number;
   /** Of the pill. */
   border: number;
-  /** The place of the focused tab, -1 when it is none of ours. */
+  /** The index of the focused tab; -1 for other screens. */
   focused: number;
 }
 
-/** How the tabs share the bar, and where the highlight lies; it is null while it can't be placed. */
+/** The tabs' shares of the bar, and the highlight's position, or null if unknown. */
 export function tabSizes({ windowWidth, scale, pillWidth, border, focused }: Bar) {
-  // The longest title comes first, and needs the room when text is large.
+  // The longest title comes first, and needs more room with large text.
   const extra = windowWidth < 393 && scale >= 1.38 ? 0.2 : 0;
   const room = pillWidth - 2 * PILL_MARGIN - 2 * border;
   const slot = Math.max(0, room) / (tabs.length + extra);

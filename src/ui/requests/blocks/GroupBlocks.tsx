@@ -26,7 +26,7 @@ import { useBlocks } from './use-blocks';
 
 const USUAL_ROW = 68;
 
-/** `account`: who looked first. The list is theirs alone. */
+/** `account` is the user who opened the list: nobody else may see it. */
 export function GroupBlocks({ id, account }: { id: string; account: string }) {
   const { blocks, hasFailed, failure, isPulled, pull, unblocking, unblock } = useBlocks(
     id,

@@ -5,7 +5,7 @@ import { OnceSynced } from '../../common/OnceSynced';
 import { Empty, Header, Screen } from '../../kit';
 import { GroupBlocks } from './GroupBlocks';
 
-/** Who may write no more requests to a group's team; for the team. */
+/** For a group's team: the people who may not write requests to it any more. */
 export function PrivateRequestBlocksScreen({ id }: { id: string }) {
   const account = useStore(({ me }) => me?.id);
   const title = useStore(({ chats }) => chats[id]?.title);

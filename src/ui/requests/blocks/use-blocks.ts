@@ -13,7 +13,7 @@ import { toast } from '@/lib/toast';
 import { failureOf, useChange, useLoad, useScreenFocus } from '../../kit';
 import { tellFailure } from '../tell-failure';
 
-/** Null when the user may not see them. */
+/** Returns null if the user may not see them. */
 async function loadBlocks(groupId: string): Promise<PrivateRequestBlockRecord[] | null> {
   try {
     return (await getPrivateRequestBlocks(groupId)).blocks;
@@ -23,7 +23,7 @@ async function loadBlocks(groupId: string): Promise<PrivateRequestBlockRecord[] 
   }
 }
 
-/** The blocked senders of a group: loaded with each visit and each news of its requests. */
+/** The blocked senders of a group. Reloaded on each visit and when the group's requests change. */
 export function useBlocks(groupId: string, account: string) {
   const { loaded, reload, show } = useLoad(groupId, () => loadBlocks(groupId));
   const blocks = loaded.kind === 'ready' ? loaded.value : null;
@@ -65,13 +65,13 @@ export function useBlocks(groupId: string, account: string) {
     blocks,
     hasFailed: failure !== undefined || (loaded.kind === 'ready' && loaded.value === null),
     failure,
-    /** The user has asked for them, and waits. */
+    /** The user pulled to refresh, and is waiting. */
     isPulled: pulled === loaded,
     pull: () => {
       setPulled(loaded);
       reload();
     },
-    /** Whose button shows that it works; meanwhile no other does. */
+    /** The person being unblocked; only one at a time. */
     unblocking: isUnblocking ? unblocked : null,
     unblock,
   };

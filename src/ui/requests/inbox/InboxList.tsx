@@ -10,7 +10,7 @@ import { InboxTabs } from './InboxTabs';
 import { watchInbox } from './lists';
 import { RequestList } from './RequestList';
 
-/** The lists of one group or of all, loaded anew with each visit and each news. */
+/** The lists of one group or of all, reloaded on each visit and change. */
 function useInbox(tab: ReviewList, groupId: string | undefined) {
   const [store] = useState(createInbox);
   const visit = useRef<InboxVisit>(null);
@@ -34,12 +34,12 @@ function useInbox(tab: ReviewList, groupId: string | undefined) {
 }
 
 interface InboxListProps {
-  /** Without it, the requests of all groups that the user decides about. */
+  /** Without it, shows the requests of all groups that the user reviews. */
   groupId?: string;
   title?: string;
 }
 
-/** What members have written to their teams, new or put on hold. */
+/** Requests from members to their teams, new or on hold. */
 export function InboxList({ groupId, title }: InboxListProps) {
   const [tab, setTab] = useState<ReviewList>('pending');
   const { inbox, refresh, loadMore } = useInbox(tab, groupId);

@@ -6,7 +6,7 @@ import { Empty, Header, Screen } from '../../kit';
 import { InboxList } from './InboxList';
 import { hasReviewerGroup } from './lists';
 
-/** The requests that the user decides about: of one group, or of all. */
+/** The requests that the user reviews: of one group, or of all. */
 export function PrivateRequestsInbox({ groupId }: { groupId?: string }) {
   const account = useStore(({ me }) => me?.id);
   const title = useStore(({ chats }) =>

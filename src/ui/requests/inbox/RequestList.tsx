@@ -30,7 +30,7 @@ interface RequestListProps {
   loadMore: () => void;
 }
 
-/** One of the inbox's lists. It stays in place as requests come and go above what is read. */
+/** One list of the inbox. Keeps its place when requests above it come or go. */
 export function RequestList({ tab, inbox, refresh, loadMore }: RequestListProps) {
   const page = inbox.pages[tab];
   const requests = page?.requests ?? [];
@@ -70,10 +70,10 @@ export function RequestList({ tab, inbox, refresh, loadMore }: RequestListProps)
 }
 
 const NEAR_TOP = 8;
-/** By then the list has found its place again. */
+/** By then, the list has restored its place. */
 const SETTLED_MS = 50;
 
-/** Whoever is at the list's top sees what comes in there: the rows make way slowly enough for a finger. */
+/** At the list's top, new requests scroll in, slowly enough not to shift a row under a finger. */
 function useNewestInSight(first: string | undefined) {
   const list = useRef<LongListRef>(null);
   const isAtTop = useRef(true);
@@ -116,7 +116,7 @@ function NoRequests({ tab, inbox, retry }: NoRequestsProps) {
   );
 }
 
-/** Below the list: the way to its rest, or to another try. */
+/** Below the list: loads more, or tries again after a failure. */
 const More = ({ inbox, refresh, loadMore }: Omit<RequestListProps, 'tab'>) => (
   <View style={styles.more}>
     <Announced dim={2} center>

@@ -15,11 +15,11 @@ import { PrivateRequestAvatar } from '../PrivateRequestAvatar';
 
 interface RequestRowProps {
   request: PrivateRequestRecord;
-  /** The list that it stands in. */
+  /** The list that it is in. */
   tab: ReviewList;
 }
 
-/** A request that waits for the team, in one of its lists. */
+/** A request in one of the inbox's lists. */
 export const RequestRow = memo(function RequestRow({ request, tab }: RequestRowProps) {
   const theme = useTheme();
   const name = localizeDisplayName(request.student.name || t('calls.user'));

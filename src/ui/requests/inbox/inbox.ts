@@ -10,20 +10,20 @@ export const INBOX_PAGE_SIZE = 30;
 
 export interface InboxPage {
   requests: readonly PrivateRequestRecord[];
-  /** Where the rest of the list begins; null at its end. */
+  /** The cursor of the next page; null at the end. */
   next: string | null;
-  /** In pages of the server. A refresh loads as many, so that the list never shrinks beneath its reader. */
+  /** The number of loaded pages. A refresh loads as many, so that the list never shrinks. */
   depth: number;
 }
 
 export interface InboxState {
-  /** A list that isn't there has never been loaded. */
+  /** Only lists that have been loaded. */
   pages: Partial<Record<ReviewList, InboxPage>>;
   counts: Partial<Record<ReviewList, number>>;
-  /** What has failed last, where its reader should know. */
+  /** What failed last, if the user should know. */
   failed: 'refresh' | 'page' | null;
   error?: unknown;
-  /** The user has asked for the newest, and waits. */
+  /** The user pulled to refresh, and is waiting. */
   isPulled: boolean;
   isLoadingMore: boolean;
 }
@@ -32,16 +32,16 @@ const EMPTY = { pages: {}, counts: {} };
 
 export type Inbox = StoreApi<InboxState>;
 
-/** What a team has to decide, as far as it was loaded. It outlives the visits of its screen. */
+/** The loaded requests to a team. They outlive the visits of the screen. */
 export const createInbox = (): Inbox =>
   createStore(() => ({ ...EMPTY, failed: null, isPulled: false, isLoadingMore: false }));
 
-/** Each request once, where it stood first, as it was told last. */
+/** Removes duplicates: each request keeps its first position and its latest data. */
 const merge = (...lists: (readonly PrivateRequestRecord[])[]): PrivateRequestRecord[] => [
   ...new Map(lists.flat().map((request) => [request.id, request])).values(),
 ];
 
-/** The lists as they are since the user's own decisions. */
+/** Removes requests that the user has decided meanwhile. */
 function withoutDecided({ pages, counts }: InboxState): Pick<InboxState, 'pages' | 'counts'> {
   const left = { pages: { ...pages }, counts: { ...counts } };
   for (const tab of tabs) {
@@ -55,14 +55,14 @@ function withoutDecided({ pages, counts }: InboxState): Pick<InboxState, 'pages'
 }
 
 export interface InboxVisit {
-  /** Loads the list anew, as far as it was loaded. `isPulled`: the user has asked for it. */
+  /** Reloads the loaded part of the list. `isPulled`: the user asked for it. */
   refresh: (isPulled?: boolean) => void;
   loadMore: () => void;
-  /** Whatever is answered later changes nothing. */
+  /** Later answers change nothing. */
   end: () => void;
 }
 
-/** Begins a stay at one of the lists, of one group or of all. One load runs at a time. */
+/** Starts a visit to one of the lists, of one group or of all. One load runs at a time. */
 export function visitInbox(inbox: Inbox, tab: ReviewList, groupId?: string): InboxVisit {
   let isLive = true;
   let isBusy = false;

@@ -4,7 +4,7 @@ import type { ChatRecord } from '@/lib/records';
 import type { ReviewList } from '../look-up-review';
 import { watchRequests } from '../watch-requests';
 
-/** The lists that a team decides from, as they stand side by side. */
+/** The team's lists, in display order. */
 export const tabs: readonly ReviewList[] = ['pending', 'held'];
 
 const LABELS: Record<ReviewList, TextKey> = {
@@ -14,12 +14,12 @@ const LABELS: Record<ReviewList, TextKey> = {
 
 export const tabLabel = (tab: ReviewList): string => t(LABELS[tab]);
 
-/** Whether the user decides about the requests of any group. */
+/** Whether the user reviews the requests of any group. */
 export const hasReviewerGroup = (chats: Readonly<Record<string, ChatRecord>>): boolean =>
   Object.values(chats).some(canReviewPrivateRequests);
 
 export const INBOX_REFRESH_INTERVAL = 45_000;
 
-/** Calls `refresh` whenever the lists may have changed: of one group, or of all. It gives what ends that. */
+/** Calls `refresh` when the lists may have changed. Returns a function that ends it. */
 export const watchInbox = (groupId: string | undefined, refresh: () => void): (() => void) =>
   watchRequests({ groupId, everyMs: INBOX_REFRESH_INTERVAL }, refresh);

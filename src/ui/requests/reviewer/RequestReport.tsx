@@ -18,7 +18,7 @@ interface RequestReportProps {
   onClose: () => void;
 }
 
-/** Tells the platform's moderation about a request; deciding it is another matter. */
+/** Reports a request to the platform's moderation, without deciding it. */
 export function RequestReport({ open, chatId, requestId, onClose }: RequestReportProps) {
   const [{ reason, details }, setForm] = useState(EMPTY);
   const [wasOpen, setWasOpen] = useState(open);

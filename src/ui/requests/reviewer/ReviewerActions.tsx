@@ -5,11 +5,11 @@ import { useInterfaceScale } from '../../kit/look/theme';
 import { BottomBar } from '../thread/BottomBar';
 import type { Decision } from './use-review';
 
-/** From this width on, for texts of normal size, three buttons fit beside each other. */
+/** From this width on, at normal text size, three buttons fit side by side. */
 const WIDE = 390;
 
 interface ReviewerActionsProps {
-  /** What is being decided: nothing else can be meanwhile. */
+  /** The decision being sent; the other buttons are disabled meanwhile. */
   busy: Decision | null;
   held: boolean;
   accept: () => void;
@@ -17,7 +17,7 @@ interface ReviewerActionsProps {
   reject: () => void;
 }
 
-/** What a reviewer can do with a request. */
+/** The buttons with which a reviewer decides a request. */
 export function ReviewerActions({ busy, held, accept, hold, reject }: ReviewerActionsProps) {
   const isWide = useWindowDimensions().width / useInterfaceScale() >= WIDE;
   const isBusy = busy !== null;

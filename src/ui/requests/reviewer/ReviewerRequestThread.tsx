@@ -16,14 +16,14 @@ import { ReviewerActions } from './ReviewerActions';
 import { type Review, useReview } from './use-review';
 
 export interface ReviewerRequestThreadProps {
-  /** The group whose team the reader belongs to. */
+  /** The group that the request was sent to. */
   chatId: string;
   requestId: string;
-  /** The list in which the request is looked for first. */
+  /** The list to search first. */
   initialTab: ReviewList;
 }
 
-/** A private request as the group's team reads and decides it; an approved one becomes its chat. */
+/** A private request as the group's team sees it. Once accepted, its chat replaces it. */
 export function ReviewerRequestThread(props: ReviewerRequestThreadProps) {
   const { chatId, requestId, initialTab } = props;
   const group = useStore(({ chats }) => chats[chatId]);
@@ -119,7 +119,7 @@ export function ReviewerRequestThread(props: ReviewerRequestThreadProps) {
   );
 }
 
-/** Why there is nothing to decide. */
+/** The reason why there is nothing to decide. */
 function standingOf(review: Review): string {
   switch (review.kind) {
     case 'over':

@@ -1,10 +1,10 @@
 import type { PrivateRequestRecord } from '@/lib/records';
 import { sync, useStore } from '@/lib/store';
 
-/** An approval on its way to the server. */
+/** An approval that is being sent. */
 export interface Approval {
   request: PrivateRequestRecord;
-  /** The chats with members of the group that the reviewer had before. */
+  /** The reviewer's private chats with members of the group before the approval. */
   roomsBefore: readonly string[];
 }
 
@@ -19,8 +19,9 @@ export const approvalOf = (request: PrivateRequestRecord): Approval => ({
 });
 
 /**
- * A lost answer is not a refusal: when the request has left the team's lists, the reviewer may have a new chat with
- * its writer. Gives that chat's id; null when somebody else has decided.
+ * For an approval whose answer was lost. If it went through, the reviewer has a new chat
+ * with the request's writer: returns its id. Returns null if there is none, because
+ * somebody else has decided.
  */
 export async function findApproved({ request, roomsBefore }: Approval): Promise<string | null> {
   await sync(true);

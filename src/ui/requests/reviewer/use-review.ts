@@ -21,11 +21,11 @@ import { type Approval, approvalOf, findApproved } from './lost-approval';
 
 const LOOK_AGAIN_MS = 15_000;
 
-/** What a reviewer knows of one request. */
+/** What a reviewer's screen knows of a request. */
 export type Review =
   | { kind: 'looking' }
   | { kind: 'failed'; error: unknown }
-  /** The server would not have it decided: it is being looked for again. */
+  /** The server refused the decision, so the request is searched for again. */
   | { kind: 'doubtful' }
   | { kind: 'open'; request: PrivateRequestRecord }
   | { kind: 'approved'; request: PrivateRequestRecord; supportId: string }
@@ -36,7 +36,7 @@ export type Decision = 'accept' | 'hold' | 'reject';
 const hasStatus = (error: unknown, ...statuses: number[]): boolean =>
   error instanceof ApiError && statuses.includes(error.status);
 
-/** Asks the server for a decision; gives the chat that an approval opens. */
+/** Sends a decision; returns the id of the chat that an approval opens. */
 async function send(request: PrivateRequestRecord, action: Decision, block: boolean) {
   const { id, parent_chat_id: chatId } = request;
   const answer = await reviewPrivateRequest(
@@ -54,14 +54,14 @@ async function send(request: PrivateRequestRecord, action: Decision, block: bool
     },
   );
   const supportId = answer && 'chat_id' in answer ? answer.chat_id : undefined;
-  // Whatever the answer lacks, it is never taken for another decision.
+  // An approval always opens a chat: without its id, the answer isn't valid.
   if (action === 'accept' && !supportId) throw badAnswer();
   noteDecision(id, action === 'hold' ? 'held' : null);
   invalidatePrivateRequests(chatId);
   return supportId ?? '';
 }
 
-/** Follows a request in the team's lists while its screen is in front, and decides it. */
+/** Follows a request in the team's lists while the screen is focused, and decides it. */
 export function useReview(chatId: string, requestId: string, firstList: ReviewList) {
   const account = useStore(({ me }) => me?.id ?? '');
   const mayReview = useStore(
@@ -76,7 +76,7 @@ export function useReview(chatId: string, requestId: string, firstList: ReviewLi
   const [isDeciding, change] = useChange();
   const [decision, setDecision] = useState<Decision>('accept');
 
-  /** One that was sent, until it is certain what became of it. */
+  /** An approval that was sent, until its outcome is known. */
   const approval = useRef<Approval>(null);
 
   const look = useEffectEvent(async (isCurrent: () => boolean) => {
@@ -139,7 +139,7 @@ export function useReview(chatId: string, requestId: string, firstList: ReviewLi
         }
       },
       failed: (error) => {
-        // An approval that the network has sent twice is refused as well: what became of it is about to show.
+        // An approval that the network repeated is refused too: the search will show its outcome.
         const isAboutToShow = next === 'accept' && (hasStatus(error, 409) || isDecided(error));
         if (!isAboutToShow) (isDecided(error) ? tellUndecided : tellFailure)(error);
         if (!hasStatus(error, 403, 404, 409)) return;
@@ -153,7 +153,7 @@ export function useReview(chatId: string, requestId: string, firstList: ReviewLi
     mayReview,
     review,
     isHeld,
-    /** What is being decided now. */
+    /** The decision that is being sent. */
     deciding: isDeciding ? decision : null,
     decide,
     lookAgain: () => {

@@ -12,11 +12,11 @@ interface MessagingRowsProps {
   settings: PrivateSettingsRecord;
   isBusy: boolean;
   onChange: (change: SettingChange) => void;
-  /** Open chats would close: it is asked first. */
+  /** Asks first, because open chats would close. */
   onDisableChat: () => void;
 }
 
-/** How members reach the team in private, and who of it. What is shown is what the server has said. */
+/** How members can write to the team in private, and to whom. Shows the server's latest answer. */
 export const MessagingRows = ({
   settings,
   isBusy,

@@ -37,7 +37,7 @@ const CONFIRMATIONS: Record<Confirmed, readonly [title: TextKey, text: TextKey, 
   ],
 };
 
-/** How members reach a group's team in private, and the group's updates channel; for its owner. */
+/** For a group's owner: private messages to the team, and the updates channel. */
 export const PrivateMessagingSettings = ({ id }: { id: string }) => (
   <GroupPrivateSettings key={id} id={id} />
 );
@@ -114,7 +114,7 @@ function Messaging({
 
 const ANY = { private_chat: 0, private_msg: 0, private_to: 'staff' } as const;
 
-/** Takes the room that the rows will take, for what is below not to jump away from under a finger. */
+/** Takes the height of the rows, so that the content below doesn't jump. */
 const AwaitedRows = () => (
   <View>
     <View aria-hidden {...{ inert: true }} style={styles.awaited}>

@@ -10,7 +10,7 @@ interface UpdatesChannelProps {
   onChange: (change: Confirmed) => void;
 }
 
-/** A group has at most one in all its life. */
+/** A group can have only one, even after that is archived. */
 export function UpdatesChannel({ groupId, isArchived, onChange }: UpdatesChannelProps) {
   const channelId = useStore(({ chats }) => chats[groupId]?.updates_channel_id);
   const title = t('privateSettings.updatesChannel');

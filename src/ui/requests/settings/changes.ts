@@ -13,7 +13,7 @@ export const loadSettings = (groupId: string) =>
 
 type Settings = Required<Calls['PUT /chats/:id/private-settings']['body']>;
 
-/** One field; what becomes of it is told by the whole record. */
+/** A change of one field. The server answers with the whole record. */
 export type SettingChange = {
   [Name in keyof Settings]: Pick<Settings, Name>;
 }[keyof Settings];
@@ -36,7 +36,7 @@ export async function createChannel(groupId: string): Promise<void> {
   toast(t('privateSettings.channelCreated'));
 }
 
-/** `onArchived`: from now on the group can't have another one. */
+/** `onArchived`: the group can't have another channel from now on. */
 export async function archiveChannel(groupId: string, onArchived: () => void): Promise<void> {
   const isArchived = async () =>
     (await ask('GET /chats/:id', { id: groupId })).chat.updates_channel_id ? null : true;

@@ -11,10 +11,10 @@ import {
   type SettingChange,
 } from './changes';
 
-/** What the owner is asked about before it is done. */
+/** Actions that the owner has to confirm. */
 export type Confirmed = 'disable_chat' | 'create_channel' | 'archive_channel';
 
-/** Nothing is loaded for others than the owner. One change runs at a time. */
+/** Loads settings for the owner only. One change runs at a time. */
 export function usePrivateSettings(groupId: string, isOwner: boolean) {
   const [attempt, setAttempt] = useState(0);
   const { loaded, show } = useLoad(isOwner ? String(attempt) : null, () => loadSettings(groupId));
@@ -48,10 +48,10 @@ export function usePrivateSettings(groupId: string, isOwner: boolean) {
     loadAgain: () => setAttempt(attempt + 1),
     set,
     isBusy,
-    /** The updates channel is gone, and there will be no other. */
+    /** The updates channel is archived, and the group can't have another one. */
     isArchived,
     asked,
-    /** Why what was asked about couldn't be done. */
+    /** Why the confirmed action failed. */
     error,
     askAbout: (next: Confirmed) => {
       if (!isBusy) setAsked(next);

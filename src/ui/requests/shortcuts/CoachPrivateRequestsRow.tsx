@@ -5,7 +5,7 @@ import { openScreen } from '../../common/open-screen';
 import { Pill, Row } from '../../kit';
 import { totalOf, useRequestCounts } from './use-request-counts';
 
-/** Among the rows about a group, for whoever decides about its requests. */
+/** A row on a group's screen, for users who review its requests. */
 export function CoachPrivateRequestsRow({ chatId }: { chatId: string }) {
   const account = useStore(({ me }) => me?.id);
   const mayReview = useStore(({ chats }) => canReviewPrivateRequests(chats[chatId]));
@@ -14,7 +14,7 @@ export function CoachPrivateRequestsRow({ chatId }: { chatId: string }) {
   ) : null;
 }
 
-/** How many requests wait in the group. */
+/** Shows the number of waiting requests in the group. */
 export function GroupRequestsShortcut({ groupId }: { groupId: string }) {
   const total = totalOf(useRequestCounts(groupId));
   return (

@@ -9,7 +9,7 @@ import { useTheme } from '../../kit/look/theme';
 import { hasReviewerGroup } from '../inbox/lists';
 import { type RequestCounts, totalOf, useRequestCounts } from './use-request-counts';
 
-/** Above the chats of whoever decides about requests. */
+/** Above the chat list, for users who review requests. */
 export function GlobalPrivateRequestsRow() {
   const account = useCalmStore(({ me }) => me?.id);
   const mayReview = useCalmStore(({ chats }) => hasReviewerGroup(chats));
@@ -18,7 +18,10 @@ export function GlobalPrivateRequestsRow() {
 
 const COUNTS_KEY = 'requestCounts';
 
-/** How many requests wait in all groups. The last counts are kept: at the next start the row is there from the first picture on. */
+/**
+ * Shows the number of waiting requests in all groups. The last counts are stored, so that the row
+ * shows at once after the next start.
+ */
 export function GlobalRequestsShortcut() {
   const theme = useTheme();
   const [known] = useState(() => kvGet<RequestCounts>(COUNTS_KEY) ?? {});

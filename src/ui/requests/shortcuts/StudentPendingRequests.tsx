@@ -10,7 +10,7 @@ import { lastText } from '../last-text';
 import { pendingItems, type PendingRequestItem } from './pending-items';
 import { usePendingRequests } from './use-pending-requests';
 
-/** Above the chats of a member: what was written to the teams of groups and waits for an answer. */
+/** Above a member's chats: messages to teams that wait for an answer. */
 export function StudentPendingRequests() {
   const account = useStore(({ me }) => me?.id);
   return account === undefined ? null : <PendingRequests key={account} />;
@@ -22,7 +22,7 @@ function PendingRequests() {
     useOwnPrivateRequestsStore(({ queue }) => queue),
   );
   const [first] = useState(items);
-  /** When each group was last written to. One without an item keeps its place while its row goes. */
+  /** When each group was last written to. Kept while a group's row disappears. */
   const [times, setTimes] = useState<Readonly<Record<string, number>>>({});
   if (items.some(({ chatId, time }) => times[chatId] !== time)) {
     setTimes({ ...times, ...Object.fromEntries(items.map(({ chatId, time }) => [chatId, time])) });
@@ -44,7 +44,7 @@ interface GroupPlaceProps {
   wasThere: boolean;
 }
 
-/** Makes room for the row, as long as the member may write to the group's team. */
+/** Animates the row in and out. Shown only while the member may write to the group's team. */
 function GroupPlace({ chatId, item, wasThere }: GroupPlaceProps) {
   const maySend = useStore(({ chats }) => canSendPrivateRequest(chats[chatId]));
   return (

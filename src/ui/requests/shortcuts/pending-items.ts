@@ -1,7 +1,7 @@
 import type { PrivateRequestQueueRecord } from '@/lib/private-requests';
 import type { PrivateRequestRecord } from '@/lib/records';
 
-/** What the row of a request needs of it. */
+/** The fields that a request's row needs. */
 export type PendingRequest = Pick<
   PrivateRequestRecord,
   'id' | 'parent_chat_id' | 'created_at' | 'messages'
@@ -15,11 +15,11 @@ export interface PendingRequestItem {
   chatId: string;
   request?: PendingRequest;
   queued?: PrivateRequestQueueRecord;
-  /** Of the newest text. */
+  /** Time of the latest text. */
   time: number;
 }
 
-/** One for each group, the newest first. */
+/** One per group, newest first. */
 export function pendingItems(
   requests: readonly PendingRequest[],
   queue: readonly PrivateRequestQueueRecord[],

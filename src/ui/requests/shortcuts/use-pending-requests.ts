@@ -6,7 +6,7 @@ import { type PendingRequest, timeOf } from './pending-items';
 
 const KEPT_KEY = 'pendingRequests';
 
-/** Their texts never stay on the device. */
+/** Texts of requests are never stored in the settings. */
 const withoutTexts = (request: PendingRequest): PendingRequest => ({
   id: request.id,
   parent_chat_id: request.parent_chat_id,
@@ -15,8 +15,8 @@ const withoutTexts = (request: PendingRequest): PendingRequest => ({
 });
 
 /**
- * The member's requests that nobody has decided. Until the server has told them, those of the last start stand in for
- * them: their rows are there from the first picture on.
+ * The member's undecided requests. Until the server has answered, uses those of the last start, so
+ * that their rows show at once.
  */
 export function usePendingRequests(): readonly PendingRequest[] {
   const isLoaded = useOwnPrivateRequestsStore(({ loaded }) => loaded);

@@ -11,7 +11,7 @@ export type RequestCounts = InboxState['counts'];
 
 export const totalOf = ({ pending = 0, held = 0 }: RequestCounts): number => pending + held;
 
-/** What the answers make of the counts: one that was refused is gone, one that didn't come stays. */
+/** Fetches the counts. A refused count is removed; one that failed keeps its old value. */
 async function askCounts(
   groupId: string | undefined,
 ): Promise<(old: RequestCounts) => RequestCounts> {
@@ -29,7 +29,10 @@ async function askCounts(
   };
 }
 
-/** How many requests wait for the team of a group, or for the user in all groups. Asked for while the screen is in front. */
+/**
+ * The number of requests that wait in one group, or in all that the user reviews. Refreshed while
+ * the screen is focused.
+ */
 export function useRequestCounts(groupId?: string, known: RequestCounts = {}): RequestCounts {
   const [counts, setCounts] = useState(known);
   const isInFront = useScreenFocus();

@@ -21,16 +21,16 @@ const BUTTON = 44;
 interface RequestComposerProps {
   /** The group. */
   chatId: string;
-  /** Settles when the text is safe on the device. */
+  /** Resolves once the text is stored on the device. */
   onSend: (text: string) => Promise<void>;
 }
 
-/** Where a member writes to a group's team: texts alone. */
+/** The field in which a member writes to a group's team. It takes only text. */
 export function RequestComposer({ chatId, onSend }: RequestComposerProps) {
   const theme = useTheme();
   const bottom = useScreenBottomPadding();
   const paddingBottom = useKeyboardUp() ? 8 : bottom;
-  const marginBottom = (useFieldHeight() - BUTTON) / 2; // beside the last line
+  const marginBottom = (useFieldHeight() - BUTTON) / 2; // level with the last line
   const field = useRef<TextInput>(null);
   const [text, write] = useDraft(chatId);
   const [isSending, change] = useChange();
@@ -40,7 +40,7 @@ export function RequestComposer({ chatId, onSend }: RequestComposerProps) {
     if (!trimmed) return;
     const work = async () => {
       await onSend(trimmed);
-      write(''); // at once: after the last text that fits in, the composer is gone
+      write(''); // now, because the composer disappears after the last allowed text
     };
     void change(work, { failed: tellFailure });
   };

@@ -22,7 +22,7 @@ import { useRequestWithdrawal } from './use-request-withdrawal';
 
 const refresh = (): void => void useOwnPrivateRequestsStore.getState().refresh();
 
-/** A slow server doesn't keep anybody from writing for longer than that. */
+/** After this long, the user can write even if the server hasn't answered. */
 const PATIENCE_MS = 3_000;
 
 export interface StudentRequestThreadProps {
@@ -30,11 +30,11 @@ export interface StudentRequestThreadProps {
   chatId: string;
   /** '' for the group's newest request. */
   requestId: string;
-  /** A private chat that is over, and doesn't take the thread's place. */
+  /** A closed private chat, which must not replace the thread. */
   closedRoom?: string;
 }
 
-/** A member's private request to a group's team; once it is approved, the chat that came of it. */
+/** A member's private request to a group's team. Once accepted, its chat replaces it. */
 export function StudentRequestThread({ chatId, requestId, closedRoom }: StudentRequestThreadProps) {
   const group = useStore(({ chats }) => chats[chatId]);
   const me = useStore((state) => state.me);
@@ -54,7 +54,7 @@ export function StudentRequestThread({ chatId, requestId, closedRoom }: StudentR
   const canWithdraw = canSend && (isPending || isWaiting) && !target;
   const { actions, isWithdrawing, sheet } = useRequestWithdrawal(chatId, pendingId, canWithdraw);
 
-  // There may be a request already, or none may be written yet.
+  // Whether there is a request already isn't known yet.
   const isUnknown = !loaded && error === null && !isWaiting;
   const isLate = useIsLate(isUnknown, PATIENCE_MS);
   const isWritten = usePendingRequests().some(({ parent_chat_id }) => parent_chat_id === chatId);
@@ -99,7 +99,7 @@ export function StudentRequestThread({ chatId, requestId, closedRoom }: StudentR
   );
 }
 
-/** How the request stands, and why what was written for it is gone, if that happened. */
+/** The request's status, and the reason if its unsent messages were dropped. */
 function bannerOf(
   { isPending, isWaiting, canSend, retryAt }: StudentThread,
   request: PrivateRequestRecord | undefined,
@@ -128,7 +128,7 @@ function bannerOf(
 const shortDate = (time: number): string =>
   dateTime(time, { month: 'short', day: 'numeric', hour: 'numeric', minute: '2-digit' });
 
-/** The member can't write to the team, or it isn't known yet. */
+/** Shown if the member can't write to the team, and until that is known. */
 function NoAccess({ chatId }: { chatId: string }) {
   const isKnown = useStore(({ chats }) => !!chats[chatId]);
   const { loading, error } = useOwnPrivateRequestsStore();

@@ -6,7 +6,7 @@ import { keptForms } from '../../kit';
 /** What a member is writing to a group's team, by group. */
 const drafts = keptForms({ text: '' });
 
-/** Half a text is there when its writer comes back to the group; so is what the server wouldn't take. */
+/** The draft to a group's team. Texts that the server refused return to it. */
 export function useDraft(groupId: string): [text: string, write: (text: string) => void] {
   const [{ text }, change] = drafts.useForm(groupId);
   const write = (next: string) => change({ text: next });
@@ -22,7 +22,7 @@ export function useDraft(groupId: string): [text: string, write: (text: string) 
   return [text, write];
 }
 
-/** The team has approved the request meanwhile: the text goes on in the private chat. */
+/** Moves the draft to the private chat, once the team has accepted the request. */
 export function takeDraftAlong(groupId: string, supportId: string): void {
   continueText(supportId, drafts.read(groupId).text);
   drafts.forget(groupId);

@@ -12,9 +12,9 @@ import { type ThreadRow, threadRows } from '../thread/thread-rows';
 export interface Shown {
   /** The group whose team is written to. */
   chatId: string;
-  /** The request that the address names; '' for none. */
+  /** The request in the route; '' for none. */
   requestId: string;
-  /** The group's newest request is shown, whichever that is. */
+  /** Always shows the group's newest request. */
   followsLatest: boolean;
 }
 
@@ -27,16 +27,16 @@ export function shownRequest(
   return named ?? ofGroup[0];
 }
 
-/** How the member's request stands. */
+/** The state of the member's request. */
 export interface StudentThread {
   isPending: boolean;
-  /** Texts wait on the device. */
+  /** Unsent texts are stored on the device. */
   isWaiting: boolean;
   canSend: boolean;
-  /** From when on a new request may follow the declined one; 0 without such a wait. */
+  /** When a new request is allowed after a declined one; 0 if there is no wait. */
   retryAt: number;
   rows: ThreadRow[];
-  /** No more texts fit in before the team has decided. */
+  /** The member can't send more texts before the team has decided. */
   isFull: boolean;
 }
 
@@ -47,14 +47,14 @@ export function studentThread(
     me: MeRecord | null;
     /** Of all groups. */
     queue: readonly PrivateRequestQueueRecord[];
-    /** The private chat that is about to take the thread's place. */
+    /** The private chat that is about to replace the thread. */
     target: string | null;
   },
   chatId: string,
 ): StudentThread {
   const { group, me } = held;
   const isPending = request?.status === 'pending';
-  // Without a connection nothing is known of the request that a stored text was written for: it is shown all the same.
+  // Offline, the request of a stored text may be unknown: the text is shown anyway.
   const isTold = ({ requestId }: PrivateRequestQueueRecord) =>
     requestId === null || !request || (isPending && requestId === request.id);
   const queue = held.queue.filter((entry) => entry.chatId === chatId && isTold(entry));
@@ -75,7 +75,7 @@ export function studentThread(
   };
 }
 
-/** Whether a request's own texts stand in the thread. What was decided makes room for the next one. */
+/** Whether the thread shows the request's texts. A decided request makes room for the next one. */
 function isShown(
   { status, support_chat_id }: PrivateRequestRecord,
   isWaiting: boolean,
@@ -88,17 +88,17 @@ function isShown(
 interface Rooms {
   /** The member's private chats with all teams. */
   chats: readonly ChatRecord[];
-  /** One that is over, and that a new request is to follow. */
+  /** A closed private chat that the new request follows. */
   closedRoom: string | undefined;
-  /** Whether the app holds the accepted request's chat, and that is open. */
+  /** Whether the store has the accepted request's chat, and that is open. */
   isOpen: boolean;
-  /** This thread saw the request before it was decided. */
+  /** This thread has shown the request before it was decided. */
   wasSeenPending: boolean;
 }
 
 /**
- * The private chat that takes the thread's place, if there is one. An accepted request leads to its own while that is
- * open, and in any case from a thread that watched the decision or was opened for this very request.
+ * Returns the private chat that replaces the thread, or null. An accepted request leads to its chat
+ * if that is open, or if the user watched the decision or opened this very request.
  */
 export function handoffTarget(
   request: PrivateRequestRecord | undefined,

@@ -8,8 +8,8 @@ import { takeDraftAlong } from './drafts';
 import { handoffTarget, type Shown } from './student-thread';
 
 /**
- * The private chat that takes the place of the member's thread: `target` from the moment when there is to be one,
- * `entered` as soon as the app holds it. `closedRoom` never does.
+ * The private chat that replaces the member's thread: `target` once it is known, `entered` once the
+ * store has it. Never `closedRoom`.
  */
 export function usePrivateRoom(
   request: PrivateRequestRecord | undefined,
@@ -17,7 +17,7 @@ export function usePrivateRoom(
   closedRoom: string | undefined,
 ) {
   const own = useOwnPrivateRequestsStore();
-  // As long as the server has told nothing, the device knows them from the chat list.
+  // Until the server has answered, uses the chats in the chat list.
   const held = useStore(
     useShallow((state) => Object.values(state.chats).filter((chat) => chat.role && chat.support)),
   );
@@ -29,7 +29,7 @@ export function usePrivateRoom(
   const [seenPending, setSeenPending] = useState<string>();
   if (request?.status === 'pending' && request.id !== seenPending) setSeenPending(request.id);
 
-  // Whoever is in a chat stays there, also when it closes.
+  // Once in a chat, the user stays there, even if it closes.
   const [room, setRoom] = useState<string | null>(null);
   const wasSeenPending = !!request && request.id === seenPending;
   const target =

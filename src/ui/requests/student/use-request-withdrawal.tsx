@@ -7,14 +7,14 @@ import { type MenuItem, useChange } from '../../kit';
 import { tellFailure } from '../tell-failure';
 
 interface Withdrawal {
-  /** The entry of the thread's menu, while there is something to withdraw. */
+  /** The menu entry; empty if there is nothing to withdraw. */
   actions: MenuItem[];
   isWithdrawing: boolean;
-  /** Asks first. */
+  /** Asks for confirmation. */
   sheet: ReactElement;
 }
 
-/** Takes back a request, or what was written for one that the server doesn't have yet (`requestId` is null). */
+/** Withdraws a request, or the unsent texts for a new one (`requestId` is null). */
 export function useRequestWithdrawal(
   chatId: string,
   requestId: string | null,

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { columns, useButtonsBelowNotices, useScreenBottomPadding } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 
-/** What can be done with a request, or what becomes of it, below its messages. */
+/** The bar below a request's messages, with actions or a notice. */
 export function BottomBar({ children }: { children: ReactNode }) {
   const theme = useTheme();
   const paddingBottom = useScreenBottomPadding();

@@ -6,12 +6,12 @@ import { BottomBar } from './BottomBar';
 
 export interface BottomNoticeProps {
   label: string;
-  /** Something runs, and the notice will change by itself. */
+  /** Something is running, and the notice will change by itself. */
   loading?: boolean;
   onRetry?: () => void;
 }
 
-/** Says why nothing can be done below a thread for now. */
+/** Explains why there are no actions below a thread. */
 export function BottomNotice({ label, loading, onRetry }: BottomNoticeProps) {
   const theme = useTheme();
   return (

@@ -4,17 +4,17 @@ import { useStore } from '@/lib/store';
 import { ChatHistory } from '../../chat/ChatHistory';
 import { useIsLate } from '../../kit';
 
-/** A chat that takes longer to load shows that by itself. */
+/** After this long, the chat is opened and shows its own loading state. */
 const PATIENCE_MS = 3_000;
 
 interface HandoverProps {
-  /** The private chat that takes the thread's place; null while there is none. */
+  /** The private chat that replaces the thread; null if there is none. */
   chatId: string | null;
   /** The thread. */
   children: ReactNode;
 }
 
-/** Shows a thread until its chat is there, with its messages: what was just read or written never leaves the screen. */
+/** Shows the thread until its chat has messages, so that the texts never disappear in between. */
 export function Handover({ chatId, children }: HandoverProps) {
   const [beganInChat] = useState(chatId !== null);
   const hasMessages = useStore(({ msgs, windowError }) => {

@@ -8,14 +8,14 @@ import { StudentRequestThread } from '../student/StudentRequestThread';
 export interface MessageRequestProps {
   /** The group. */
   id: string;
-  /** Empty for the member's newest one. */
+  /** The request's id; '' for the member's newest one. */
   request: string;
-  /** "pending" or "held" opens the team's side, which looks in that list first. */
+  /** "pending" or "held" shows the team's side, and names the list to search first. */
   reviewer: string;
   closed: string;
 }
 
-/** A private request to a group's team, from the side that the address names. */
+/** A private request to a group's team, for its writer or for a reviewer. */
 export function MessageRequest({ id, request, reviewer, closed }: MessageRequestProps) {
   const myId = useStore(({ me }) => me?.id);
   if (!id || !myId) {
@@ -26,7 +26,7 @@ export function MessageRequest({ id, request, reviewer, closed }: MessageRequest
       </Screen>
     );
   }
-  const key = `${myId}:${id}:${request}`; // nothing of another account, group or request stays
+  const key = `${myId}:${id}:${request}`; // resets the state for another account, group or request
   if (reviewer === 'pending' || reviewer === 'held') {
     return (
       <ReviewerRequestThread key={key} chatId={id} requestId={request} initialTab={reviewer} />

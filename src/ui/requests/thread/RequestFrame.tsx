@@ -33,19 +33,19 @@ export interface RequestFrameProps {
   subtitle: string;
   avatar: string | null | undefined;
   rows: readonly ThreadRow[];
-  /** Above them, in place of what can't be had. */
+  /** Shown above the rows if some can't be loaded. */
   missing?: ReactElement;
-  /** The reader wrote them. */
+  /** The user wrote them. */
   mine: boolean;
-  /** How the request stands. */
+  /** The request's status. */
   banner: readonly BannerLine[];
-  /** The "more" button has these; without any there is none. */
+  /** Items of the "more" menu. Without any, the button is hidden. */
   actions?: readonly MenuItem[];
-  /** Below the messages: where one writes or decides, or a `BottomNotice`. */
+  /** Below the messages: the composer, the decision buttons or a `BottomNotice`. */
   children?: ReactNode;
 }
 
-/** A private request, from either side. */
+/** The screen of a private request, for both sides. */
 export function RequestFrame(props: RequestFrameProps) {
   const { chatId, title, subtitle, avatar, rows, mine, banner, actions = [] } = props;
   const theme = useTheme();
@@ -126,7 +126,7 @@ function Banner({ lines }: { lines: readonly BannerLine[] }) {
   );
 }
 
-/** What stands there as the screen opens is read like the rest of it. */
+/** Announces only changes: screen readers read the first text with the rest of the screen. */
 function useSpokenChanges(text: string): void {
   const known = useRef(text);
   useEffect(() => {

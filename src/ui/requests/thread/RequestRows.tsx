@@ -17,10 +17,10 @@ interface RequestRowsProps {
   mine: boolean;
 }
 
-/** In shares of the visible height: whoever is so near to the end sees what is added there. */
+/** As a part of the visible height. A list this near to its end follows new texts. */
 const NEAR_END = 0.25;
 
-/** The texts of a request, opened at the last one. There are so few that all of them are always drawn. */
+/** A request's texts, scrolled to the last one. All are rendered, since there are only a few. */
 export function RequestRows({ chatId, rows, missing, mine }: RequestRowsProps) {
   const { list, ...following } = useEnd(rows.length > 0);
   return (
@@ -42,7 +42,7 @@ export function RequestRows({ chatId, rows, missing, mine }: RequestRowsProps) {
   );
 }
 
-/** Keeps a list at its end until somebody scrolls up from there. */
+/** Keeps the list at its end until the user scrolls up. */
 function useEnd(hasRows: boolean) {
   const list = useRef<ScrollView>(null);
   const place = useRef({ offset: 0, isAtEnd: true, isOpened: false });
@@ -60,7 +60,7 @@ function useEnd(hasRows: boolean) {
       const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
       const below = contentSize.height - contentOffset.y - layoutMeasurement.height;
       const isNear = below <= NEAR_END * layoutMeasurement.height;
-      // On its way down to a new text the list is still to arrive.
+      // While it scrolls down to a new text, the list isn't at its end yet.
       if (isNear || contentOffset.y < place.current.offset) place.current.isAtEnd = isNear;
       place.current.offset = contentOffset.y;
     },

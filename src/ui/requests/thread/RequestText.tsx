@@ -24,7 +24,7 @@ interface RequestTextProps {
   mine: boolean;
 }
 
-/** A text of a request; one that was refused says why, and can be let go. */
+/** A text of a request. A refused one shows the reason, and can be discarded. */
 export function RequestText({ chatId, row: { message, outbox }, mine }: RequestTextProps) {
   const theme = useTheme();
   const myId = useStore(({ me }) => me?.id ?? '');
@@ -60,6 +60,6 @@ export function RequestText({ chatId, row: { message, outbox }, mine }: RequestT
 }
 
 const styles = StyleSheet.create({
-  // Below its bubble, which stands at the right in every language.
+  // Aligned with the bubble, which is on the right in every language.
   failure: { alignItems: isRTL ? 'flex-start' : 'flex-end', gap: 4, marginHorizontal: 12 },
 });

@@ -1,10 +1,10 @@
 import type { PrivateRequestQueueRecord } from '@/lib/private-requests';
 import type { MessageRecord, RequestMessageRecord } from '@/lib/records';
 
-/** A text of a request, as the chat's own bubbles draw messages. */
+/** A text of a request, in the form that chat bubbles need. */
 export interface ThreadRow {
   message: MessageRecord;
-  /** It has not reached the server: what waits on the device. */
+  /** Set if the text hasn't reached the server. */
   outbox?: PrivateRequestQueueRecord;
 }
 
@@ -23,7 +23,7 @@ const messageOf = (writer: Writer, text: Text): MessageRecord => ({
   edited_at: null,
 });
 
-/** What the server has, then what is still on its way there. */
+/** The texts that the server has, then the unsent ones. */
 export function threadRows(
   writer: Writer,
   messages: readonly RequestMessageRecord[],

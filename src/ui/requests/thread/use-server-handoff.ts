@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { ChatRecord, SupportRecord } from '@/lib/records';
 import { sync, useStore } from '@/lib/store';
 
-/** Whether the app holds the chat that an accepted request became, for the side that asks. */
+/** Whether the store has the chat of an accepted request, with the user in this role. */
 function isHeld(
   chats: Readonly<Record<string, ChatRecord>>,
   groupId: string,
@@ -20,14 +20,14 @@ function isHeld(
 }
 
 export interface ServerHandoff {
-  /** The chat is there: it takes the thread's place. */
+  /** The store has the chat, which replaces the thread. */
   accepted: boolean;
-  /** The latest attempt has ended without it. */
+  /** The latest attempt didn't bring the chat. */
   loadFailed: boolean;
   retry: () => void;
 }
 
-/** Waits for the private chat that a request has become, and fetches it. `supportId` is null while there is none. */
+/** Loads the private chat of an accepted request. `supportId` is null if there is none. */
 export function useServerHandoff(
   groupId: string,
   supportId: string | null,
