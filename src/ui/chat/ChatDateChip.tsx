@@ -10,12 +10,12 @@ const FADE = { duration: 150 };
 const STAYS_MS = 1_000;
 
 export interface ChatDateHandle {
-  /** `day` tells days apart; `ts` is a time in it. */
+  /** `day` is the day's number, `ts` any time within it. */
   reveal: (day: number, ts: number) => void;
   hide: (immediate?: boolean) => void;
 }
 
-/** Names the day of the messages below it while the reader moves the list. */
+/** The date of the topmost messages, shown while the user scrolls. */
 export function ChatDateChip({ ref, top = 8 }: { ref: Ref<ChatDateHandle>; top?: number }) {
   const theme = useTheme();
   const [label, setLabel] = useState('');

@@ -5,10 +5,10 @@ import { useIsLate } from '../kit';
 import { HistorySpinner } from './ChatSkeleton';
 import type { Direction } from './timeline-model';
 
-/** A page that comes sooner needs no sign of it. */
+/** Faster pages load without a spinner. */
 const LATE_MS = 400;
 
-/** The day stands in the middle. */
+/** The floating date takes the middle. */
 const BESIDE_DAY = { alignItems: 'flex-end', paddingHorizontal: 12 } as const;
 
 interface ChatEdgeSpinnersProps {
@@ -19,7 +19,7 @@ interface ChatEdgeSpinnersProps {
   bottom?: number;
 }
 
-/** Tell that the server is being asked for older or newer messages. */
+/** Spinners at the list's ends while older or newer messages load. */
 export function ChatEdgeSpinners({ id, seeking, top = 10, bottom = 12 }: ChatEdgeSpinnersProps) {
   const edge = useStore(({ pagingEdge }) => pagingEdge[id]);
   const isLate = useIsLate(seeking !== 0 || edge !== undefined, LATE_MS);

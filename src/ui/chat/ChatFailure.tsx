@@ -2,7 +2,7 @@ import { type ErrorBoundaryProps, useLocalSearchParams } from 'expo-router';
 import { forgetHistory } from '@/lib/store';
 import { ScreenFailure } from '../common/ScreenFailure';
 
-/** Stands in for a chat that could not be drawn. Another try doesn't stumble over what the device has of it. */
+/** Shown when a chat fails to render. A retry first drops the stored history, a possible cause. */
 export function ChatFailure({ retry, ...failure }: ErrorBoundaryProps) {
   const { id } = useLocalSearchParams<{ id: string }>();
   const tryAnew = async () => {

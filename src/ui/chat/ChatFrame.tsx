@@ -18,7 +18,7 @@ const FLOATS = androidBlur;
 
 const PINNED_BAR = 56;
 
-/** How much of the timeline the floating bars cover; nothing where they don't float. */
+/** Heights of the floating bars over the timeline; 0 where the bars don't float. */
 export interface ChromeHeights {
   top: number;
   bottom: number;
@@ -26,7 +26,7 @@ export interface ChromeHeights {
 
 type Measure = (side: keyof ChromeHeights) => (event: LayoutChangeEvent) => void;
 
-/** Guessed until the bars are laid out, so that the first message stands clear of them at once. */
+/** Estimated until layout, so that the bars never cover the first message. */
 export function useChromeHeights(chatId: string): { chrome: ChromeHeights; measure: Measure } {
   const insets = useSafeAreaInsets();
   const [chrome, setChrome] = useState(() => {
@@ -47,17 +47,17 @@ interface ChatFrameProps {
   header: ReactNode;
   timeline: ReactNode;
   composer: ReactNode;
-  /** What opens above all of them. */
+  /** Sheets and overlays. */
   children: ReactNode;
   measure: Measure;
-  /** Every touch that begins, before anything is done about it. */
+  /** Called at the start of each touch, before other handlers. */
   onTouch: (x: number, y: number) => void;
 }
 
-/** A page that is magnified four times is as low as this, and the bars would leave no room for the messages. */
+/** Page height at 400% zoom, where the bars would leave no room for the messages. */
 const LOW = 300;
 
-/** In a low page the header lies above the window, and is scrolled to. */
+/** On a low page the frame scrolls, and starts with the header scrolled out. */
 function useLowFrame(frame: RefObject<View | null>): boolean {
   const isLow = useWindowDimensions().height < LOW && Platform.OS === 'web';
   useLayoutEffect(() => {
@@ -67,14 +67,13 @@ function useLowFrame(frame: RefObject<View | null>): boolean {
   return isLow;
 }
 
-/** A notice that something could not be sent must not hide what is being written. */
+/** Keeps notices, such as one about a failed send, off the text being written. */
 function ClearOfNotices({ height }: { height: number }) {
   const { bottom } = useSafeAreaInsets();
   useBelowNotices(useKeyboardUp() ? height : height - bottom);
   return null;
 }
 
-/** Where the parts of a chat stand. */
 export function ChatFrame(props: ChatFrameProps) {
   const { ref, header, timeline, composer, children, measure, onTouch } = props;
   const { bg } = useTheme();

@@ -13,11 +13,11 @@ export interface ChatHistoryProps {
   sender?: string;
   /** A message to open at, or to go to. */
   seq?: string | number;
-  /** Another screen shows it in place of itself. */
+  /** Rendered by another screen that is already open. */
   inPlace?: boolean;
 }
 
-/** One chat: its messages, and all that can be done in it. Another chat starts afresh. */
+/** The screen of one chat. `key` resets its state for another chat. */
 export const ChatHistory = (props: ChatHistoryProps) => <OpenChat key={props.id} {...props} />;
 
 function OpenChat({ id, seq, sender, inPlace = false }: ChatHistoryProps) {

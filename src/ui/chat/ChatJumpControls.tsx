@@ -19,20 +19,20 @@ import { useTheme } from '../kit/look/theme';
 import { useIsCramped } from './use-is-cramped';
 
 const FADE_MS = 150;
-/** A mention that comes into view is read within that time, and nobody needs a way to it. */
+/** Mentions in view are marked as read within this time, and need no button. */
 const READ_MS = 600;
 const SIDE = 44;
 const MOST = 99;
 
 export interface ChatJumpControlsHandle {
-  /** `canReturn`: there is a place to go back to. Before the first call, nothing is offered. */
+  /** `canReturn`: the down button leads back to a jump's origin. No buttons before a call. */
   update: (show: boolean, canReturn: boolean) => void;
 }
 
 interface ChatJumpControlsProps {
   ref: Ref<ChatJumpControlsHandle>;
   id: string;
-  /** How much of the timeline is covered from above: where no room is left, the buttons don't lie on the header. */
+  /** Height covered at the timeline's top: the buttons must not overlap the header. */
   top?: number;
   /** From the bottom of the timeline. */
   bottom?: number;
@@ -115,7 +115,7 @@ function Round({ count, children, ...press }: RoundProps) {
   );
 }
 
-/** The button's own label says it to a screen reader. */
+/** Hidden from screen readers: the button's label includes the count. */
 function Count({ count }: { count: number }) {
   const theme = useTheme();
   if (count < 1) return null;
@@ -150,7 +150,7 @@ const styles = StyleSheet.create({
   round: { width: SIDE, height: SIDE, alignItems: 'center', justifyContent: 'center' },
   count: {
     position: 'absolute',
-    bottom: SIDE - 11, // large text grows away from the button's sign
+    bottom: SIDE - 11, // large text grows away from the icon
     left: -10,
     right: -10,
     alignItems: 'center',

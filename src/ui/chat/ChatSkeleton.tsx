@@ -16,7 +16,7 @@ const BUBBLES = [
   [0.64, 2, false],
 ] as const;
 
-/** Most histories are there sooner, and nobody should see this come only to go again. */
+/** Most histories load faster than this delay; the skeleton would only flash. */
 const APPEAR = FadeIn.duration(150).delay(250);
 
 const loading = () => ({ role: 'progressbar' as const, 'aria-label': t('chat.loadingHistory') });
@@ -30,14 +30,14 @@ function SpinnerPill() {
   );
 }
 
-/** A spinner that says what it waits for. */
+/** A spinner with a label for screen readers. */
 export const HistorySpinner = () => (
   <View {...loading()}>
     <SpinnerPill />
   </View>
 );
 
-/** Stands in for the messages until the first of them are there. */
+/** Placeholder until the first messages are loaded. */
 export function ChatSkeleton() {
   const theme = useTheme();
   return (

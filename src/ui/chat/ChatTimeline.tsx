@@ -19,15 +19,15 @@ interface ChatTimelineProps {
   model: TimelineModel | undefined;
   access: string;
   frame: TimelineFrame;
-  /** While there is no layer to show. */
+  /** Shown while there is no layer. */
   placeholder: ReactNode;
-  /** A layer has become the active one; what it gives back runs when that ends. */
+  /** Called when a layer becomes the active one; returns the cleanup. */
   onPresented: (list: TimelineListHandle) => () => void;
 }
 
 /**
- * The messages. A new window of the history is another layer: it is prepared unseen, and then takes the place of
- * the one on screen, so that nobody sees a list looking for its place.
+ * The messages. Each new window is laid out in a hidden layer, which replaces the visible one once
+ * its rows are in position.
  */
 export function ChatTimeline({
   model,
@@ -49,7 +49,7 @@ export function ChatTimeline({
   /** The layer that is sliding in. */
   const [arriving, setArriving] = useState<string>();
 
-  // Another window is wanted by now: the layer on screen goes back to its place until that one is ready.
+  // Another window was requested: the slide is cancelled until its layer is ready.
   if (arriving !== undefined && arriving !== incoming?.key) setArriving(undefined);
 
   const show = useCallback((key: string) => {
@@ -63,7 +63,7 @@ export function ChatTimeline({
     else {
       travel.set({ from: shown.key, to: key, dir: incoming.slide });
       progress.set(0);
-      // Two frames later the layer stands beside the screen, and may become visible.
+      // Two frames later the layer is placed beside the screen and may become visible.
       requestAnimationFrame(() => requestAnimationFrame(() => setArriving(key)));
     }
   };

@@ -16,7 +16,7 @@ export interface ChatToolsProps {
   chatId: string;
   open: ChatTool | null;
   onOpen: (tool: ChatTool | null) => void;
-  /** The people whose messages alone are shown. */
+  /** Only messages of these people are shown; null for all. */
   scope: SenderScope | null;
   onScope: (scope: SenderScope | null) => void;
   /** Whether the timeline would show a message. */
@@ -27,7 +27,7 @@ export interface ChatToolsProps {
 
 const NOBODY: readonly string[] = [];
 
-/** What the menus and bars of a conversation open above it. */
+/** Sheets and overlays that a chat's menus and bars open. */
 export function ChatTools(props: ChatToolsProps) {
   const { chatId, open, onOpen, scope, isShown, mentions } = props;
   const onClose = () => onOpen(null);

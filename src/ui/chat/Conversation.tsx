@@ -48,19 +48,19 @@ import { useRequestedMessage } from './use-requested-message';
 import { useSpokenArrivals } from './use-spoken-arrivals';
 import { useTimeline } from './use-timeline';
 
-/** How old the time may be that a support chat still has. */
+/** How often a support chat's remaining time is updated. */
 const SUPPORT_TICK_MS = 30_000;
 
 interface ConversationProps {
   chat: ChatRecord;
-  /** The message that the address names. */
+  /** The message in the address. */
   seq: number | undefined;
   blocked: ReadonlySet<string>;
   /** Only this person's messages, if the address asks for that. */
   sender: string | undefined;
 }
 
-/** A chat that the user is in. */
+/** A chat that the user is a member of. */
 export function Conversation({ chat, seq, blocked, sender }: ConversationProps) {
   const { id } = chat;
   const { bottom: bottomInset } = useSafeAreaInsets();
@@ -76,7 +76,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
   const { chrome, measure } = useChromeHeights(id);
   const [covered, setCovered] = useState(0);
   const [space, setSpace] = useState(0);
-  if (covered > space) setSpace(covered); // it stays: given back, it would move the messages
+  if (covered > space) setSpace(covered); // never shrinks, which would move the messages
   const timeline = useTimeline({ chat, me, blocked, scope, space });
   const { rows, settings, key, access, revision, atEnd, hasNewer, hiddenEnd } = timeline;
   const { viewport, controlsRef, dateRef, slide, seeking, isTopFree } = useChatViewport(id, {
@@ -107,7 +107,7 @@ export function Conversation({ chat, seq, blocked, sender }: ConversationProps) 
     onReply,
     onEdit,
   });
-  /** All messages come back where the reader has left them. */
+  /** Keeps the scroll position for when all messages are shown again. */
   const limitTo = (people: SenderScope | null) => {
     viewport.keepPlace();
     scope.choose(people);

@@ -16,12 +16,12 @@ import {
   useVisit,
 } from '../kit';
 
-/** A chat that was opened by a link may still arrive with the first synchronisation. */
+/** A chat opened by a link may not be in the store before the first sync. */
 const ARRIVAL_MS = 1_500;
 
 type Answer = 'awaited' | 'failed' | 'there';
 
-/** Whether the list without this chat is what the server says now: whoever has just joined may be ahead of it. */
+/** Syncs the chat list before the chat counts as missing: a recent join may not be in it yet. */
 function useNewestList(isNeeded: boolean): [answer: Answer, retry: () => void] {
   const isOnline = useStore(({ online }) => online);
   const [answer, setAnswer] = useState<Answer>('awaited');
@@ -31,7 +31,7 @@ function useNewestList(isNeeded: boolean): [answer: Answer, retry: () => void] {
     let isShown = true;
     const ask = async () => {
       await sync(true);
-      await sync(); // one that was asked for meanwhile
+      await sync(); // waits for a sync started meanwhile
       if (!isShown) return;
       setAnswer((known) => (known === 'there' || !hasSyncFailed() ? 'there' : 'failed'));
     };
@@ -44,10 +44,10 @@ function useNewestList(isNeeded: boolean): [answer: Answer, retry: () => void] {
     setAnswer('awaited');
     setAttempt(attempt + 1);
   };
-  return [isNeeded ? answer : 'there', retry]; // what was awaited may have been told otherwise meanwhile
+  return [isNeeded ? answer : 'there', retry]; // the chat's own record may have arrived meanwhile
 }
 
-/** Whoever was never in it sees how the community presents itself, and gets in there. */
+/** Sends users who were never members to the community's page, where they can join. */
 function useWayIn(id: string, isNeeded: boolean): void {
   const visit = useVisit();
   const isInFront = useScreenFocus();
@@ -59,13 +59,13 @@ function useWayIn(id: string, isNeeded: boolean): void {
 
 interface NoChatProps {
   id: string;
-  /** The server has said so of this very chat. */
+  /** The store has this chat's record, without a role for the user. */
   isTold: boolean;
-  /** The user wasn't in it while this screen was there. */
+  /** The user was never a member while this screen was open. */
   isStranger: boolean;
 }
 
-/** Stands in for a chat that the user is not in. */
+/** Shown in place of a chat that the user is not a member of. */
 export function NoChat({ id, isTold, isStranger }: NoChatProps) {
   const [answer, retry] = useNewestList(!isTold);
   useWayIn(id, isStranger && answer === 'there');

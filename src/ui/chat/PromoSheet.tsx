@@ -14,7 +14,7 @@ import { Input, Sheet, Txt, useChange } from '../kit';
 
 interface PromoSheetProps {
   open: boolean;
-  /** Where the advertisement is to stand. */
+  /** The chat that the advertisement is posted in. */
   chatId: string;
   onClose: () => void;
 }
@@ -98,7 +98,7 @@ function partIn(role: ChatRecord['role']): string {
   return t(role === 'admin' ? 'chat.youreAnAdminId' : 'chat.publicCommunityId');
 }
 
-/** What can be advertised: the user's own communities first, then the latest. */
+/** Communities that can be advertised: the user's own first, then by latest activity. */
 function promoTargets(chats: readonly ChatRecord[], chatId: string): ChatRecord[] {
   const isOwn = ({ role }: ChatRecord) => role === 'owner';
   return chats

@@ -4,20 +4,20 @@ import { openingRows } from './opening-rows';
 import type { TimelineSettings } from './timeline-model';
 import { drawStillRow } from './TimelineRowView';
 
-/** What the bars of a chat take of the window, at least. */
+/** Least height of a chat's bars together. */
 const BARS = 110;
 
 interface StillTimelineProps {
   settings: TimelineSettings;
   paddingTop: number;
   paddingBottom: number;
-  /** Of the row that the timeline opens at, from the top. */
+  /** Distance of the opening row from the top. */
   startOffset: number;
 }
 
 /**
- * The messages where they will stand. Drawing them takes a fraction of what a list takes that can also move them, so
- * they are there at once, and give way to the list when it is ready.
+ * A static copy of the messages that the list opens with. It renders in a fraction of the list's
+ * time, and is shown until the list is ready.
  */
 export function StillTimeline({
   settings,
@@ -47,7 +47,7 @@ export function StillTimeline({
 
 const styles = StyleSheet.create({
   area: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
-  // At the bottom when there is room left, otherwise at the top.
+  // At the bottom if the rows leave room, otherwise at the top.
   below: { marginTop: 'auto', flexShrink: 0 },
   above: { position: 'absolute', bottom: '100%', left: 0, right: 0 },
 });

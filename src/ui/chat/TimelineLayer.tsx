@@ -5,10 +5,10 @@ import type { TimelineModel } from './timeline-model';
 import type { TimelineRow } from './timeline-rows';
 import { type ListEvents, TimelineList, type TimelineListHandle } from './TimelineList';
 
-/** A layer that never reports to be ready is shown all the same, wherever it stands. */
+/** A layer that hasn't reported ready by then is shown anyway. */
 const PATIENCE_MS = 2_500;
 
-/** A change of layers under way. */
+/** A running slide from one layer to another. */
 export interface Travel {
   from: string;
   to: string;
@@ -20,7 +20,7 @@ export interface TimelineFrame extends ListEvents {
   drawRow: (row: TimelineRow) => ReactElement;
   paddingTop: number;
   paddingBottom: number;
-  /** Of the row that a layer opens at, from the top. */
+  /** Distance of the opening row from the top. */
   startOffset: number;
 }
 
@@ -29,7 +29,7 @@ interface TimelineLayerProps {
   frame: TimelineFrame;
   /** On screen, or sliding there. */
   visible: boolean;
-  /** It alone takes touches and reports. */
+  /** Only the active layer takes touches and reports events. */
   active: boolean;
   travel: SharedValue<Travel>;
   progress: SharedValue<number>;
@@ -38,7 +38,7 @@ interface TimelineLayerProps {
   onPresented: (list: TimelineListHandle) => () => void;
 }
 
-/** One list of the timeline: it takes up its place unseen, and is shown when it stands there. */
+/** One list of the timeline, hidden until its rows are in position. */
 export function TimelineLayer(layer: TimelineLayerProps) {
   const { model, frame, visible, active, travel, progress, height, onReady, onPresented } = layer;
   const { key, props } = model;

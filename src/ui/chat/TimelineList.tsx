@@ -14,7 +14,7 @@ import { rowKey, rowType, type TimelineRow } from './timeline-rows';
 import { NEAR_NEWEST, usePull } from './use-pull';
 import { useReach } from './use-reach';
 
-/** A row counts as seen when a tenth of it is on screen for so long, or when it fills a tenth of the screen. */
+/** A row counts as seen once 10% of it, or 10% of the screen, has been visible for `SEEN_MS`. */
 const SEEN_PERCENT = 10;
 const SEEN_MS = 100;
 const SEEN = [
@@ -22,47 +22,47 @@ const SEEN = [
   { id: 'screen', viewAreaCoveragePercentThreshold: SEEN_PERCENT, minimumViewTime: SEEN_MS },
 ];
 
-/** A wheel tells no end: its gesture is over when the list has been still for so long. */
+/** A wheel has no end event: its gesture ends after this time without scrolling. */
 const QUIET_MS = 160;
 
-/** On its way to a new row, the list must arrive: stopped halfway, a short chat ends below the screen. */
+/** Delay before following stops: a scroll cut short leaves the end below the screen. */
 const FOLLOW_MS = 500;
 
 const JUMP_PLACE = 0.2;
 
-/** In shares of the visible height: so near to an end, the next page is asked for. */
+/** Distance from an end at which the next page loads, as a share of the visible height. */
 const NEAR_START = 0.3;
 const NEAR_END = 0.4;
 
-/** The list reports an end once. A page that failed then is asked for again, as long as the reader waits there. */
+/** The list reports its end only once, so a failed page is requested again at this interval. */
 const ASK_AGAIN_MS = 3_000;
 
-// Each of these settings closes a fault that was seen: try full windows, short chats and the last page after any change.
+// Each setting fixes a fault seen. Test changes with full windows, short chats and the last page.
 const KEEP = { data: true, size: true };
 const ON = { dataChange: true, itemLayout: true, layout: true, footerLayout: true };
 const SMOOTH = { animated: true, on: ON };
 const AT_ONCE = { animated: false, on: ON };
 const FILL = { flex: 1 };
 
-/** For a list that has opened at its end. Without a place it would go back to where it first stood, and stay there. */
+/** For a list that opened at its end. Without an index it would return to its first position. */
 const OPENED = { index: 0, viewOffset: 0 };
 
-/** What the rest of the chat may ask of the list. */
+/** What other modules can call on the list. */
 export interface TimelineListHandle {
   /** The first and the last row in view. */
   range: () => [first: number, last: number];
   /** Where a row begins, from the top of the list's own area; undefined while it isn't laid out. */
   topOf: (index: number) => number | undefined;
-  /** The rows that count as seen if they stay. */
+  /** Rows that will count as seen if they stay in view. */
   rowsInView: () => TimelineRow[];
   /** The height of this row and all below it. */
   heightFrom: (index: number) => number;
-  /** How much there is below what is in view, and how much is in view. */
+  /** The height below the visible part, and the visible height. */
   extent: () => { below: number; height: number };
-  /** Settles when the row is there. */
+  /** Resolves when the row is in position. */
   scrollToRow: (index: number, animated: boolean) => Promise<void>;
   scrollToEnd: (animated: boolean) => void;
-  /** Nothing moves: a message is being pulled aside. */
+  /** Whether the list is kept still, because a message is being swiped. */
   isHeld: () => boolean;
 }
 
@@ -85,19 +85,19 @@ export interface TimelineListProps extends Partial<ListEvents> {
   startOffset: number;
   fromEnd: boolean;
   follows: boolean;
-  /** Few rows stand at the bottom, not at the top. */
+  /** Rows that don't fill the list are aligned to its bottom. */
   isWhole: boolean;
   paddingTop: number;
   paddingBottom: number;
   header?: ReactElement;
   scrollEnabled: boolean;
-  /** The rows stand where they should. */
+  /** Called when the rows are in position. */
   onReady: () => void;
   onNearStart?: () => void;
   onNearEnd?: () => void;
 }
 
-/** The scrolling list of a timeline. Nobody else knows which list it is. */
+/** The scrolling list of a timeline. No other module depends on the list library. */
 export function TimelineList(props: TimelineListProps) {
   const { ref, rows, drawRow, follows, fromEnd, paddingTop, paddingBottom, onReady } = props;
   const isReduced = useReducedMotion();
@@ -107,9 +107,9 @@ export function TimelineList(props: TimelineListProps) {
   const [start] = useState(
     props.start === undefined ? undefined : { index: props.start, viewOffset: props.startOffset },
   );
-  // Left on, opening at the end goes on pulling there whenever rows arrive.
+  // Opening at the end is then switched off, or the list would scroll there whenever rows arrive.
   const [isOpened, setOpened] = useState(false);
-  // One frame after the last newer page, or the list leaps over it.
+  // Following starts one frame after the last newer page, or the list would skip that page.
   const [isFollowing, setFollowing] = useState(follows);
   useEffect(() => {
     if (!follows) {
@@ -119,11 +119,12 @@ export function TimelineList(props: TimelineListProps) {
     const frame = requestAnimationFrame(() => setFollowing(true));
     return () => cancelAnimationFrame(frame);
   }, [follows]);
-  // A list that follows its end would pull the reader back there while the first rows further up are measured.
+  // While the user scrolls, following the end would pull the list back as rows above are measured.
   const [isInHand, setInHand] = useState(false);
   const pull = usePull(list, follows, setInHand);
-  // Moves only for rows at the end: older ones above a short chat would set it moving as well. Behind another screen
-  // the page forgets where the list stands: whoever comes back would see it run there from its first row.
+  // The scroll is animated only for new rows at the end, not for older ones above a short chat. Not
+  // behind another screen either: the page loses the scroll position there, and on return the list
+  // would run down from its first row.
   const end = rows.at(-1)?.key;
   const isInFront = useScreenFocus();
   const [was, setWas] = useState({ rows, end, hasGrown: false });
@@ -194,7 +195,7 @@ export function TimelineList(props: TimelineListProps) {
   const waitForQuiet = () => {
     clearTimeout(quiet.current);
     const timer = setTimeout(() => {
-      // Of the last movement, a busy page may tell only with its next frame.
+      // A busy page may report the last scroll event only with its next frame.
       requestAnimationFrame(() => {
         if (quiet.current !== timer) return;
         quiet.current = undefined;

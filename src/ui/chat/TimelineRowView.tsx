@@ -28,11 +28,11 @@ export interface RowsFrame {
   onName: (message: MessageRecord) => void;
 }
 
-/** The list keeps the rows it has drawn; a change of these reaches them all the same. */
+/** A context, because the list doesn't redraw its rows when these values change. */
 export const RowsFrameContext = createContext<RowsFrame | null>(null);
 
 export const drawRow = (row: TimelineRow) => <TimelineRowView row={row} />;
-/** The same to the eye, for a moment in which nobody touches it. */
+/** Looks the same, but doesn't react to touches. */
 export const drawStillRow = (row: TimelineRow) => (
   <TimelineRowView key={row.key} row={row} isStill />
 );
@@ -49,10 +49,10 @@ function TimelineRowView({ row, isStill }: { row: TimelineRow; isStill?: boolean
   return row.type === 'day' ? <NoticePill {...HEADING}>{dayLabel(row.ts)}</NoticePill> : <Unread />;
 }
 
-/** Below the chat's title. */
+/** One level below the chat's title. */
 const HEADING = { role: 'heading', 'aria-level': 2 } as const;
 
-/** Whoever reads by keys begins below it. */
+/** Keyboard reading starts below this row. */
 const UNREAD: object = { dataSet: { unread: '' } };
 
 function Unread() {

@@ -8,7 +8,7 @@ import { Button, Empty, Failure, Glass, Txt } from '../kit';
 import { HistorySpinner } from './ChatSkeleton';
 import type { SenderHistory } from './people/sender-history';
 
-/** The messages can't be had. */
+/** Shown when the messages can't be loaded. */
 export function HistoryFailure({ chatId }: { chatId: string }) {
   const error = useStore(({ windowError }) => windowError[chatId]);
   return (
@@ -18,7 +18,7 @@ export function HistoryFailure({ chatId }: { chatId: string }) {
   );
 }
 
-/** What a chat is for, as long as nobody has written in it. */
+/** Shown in a chat without messages: tells what the chat is for. */
 export function EmptyChat({ chat }: { chat: ChatRecord }) {
   const invitation =
     chat.kind === 'saved'
@@ -40,19 +40,19 @@ export function EmptyChat({ chat }: { chat: ChatRecord }) {
   );
 }
 
-/** So many pages are fetched one after the other before the reader is asked. */
+/** Pages fetched in a row before the user has to ask for more. */
 const PAGES = 5;
 
-/** A page that failed is asked for again. */
+/** Interval at which a failed page is requested again. */
 const ASK_AGAIN_MS = 3_000;
 
 interface AllHiddenProps {
-  /** Of the window: each older page makes it another one. */
+  /** First `seq` of the window; changes with each older page. */
   firstSeq: number | null;
   onOlder: () => void;
 }
 
-/** All that is loaded is of people whom the reader hides: older messages are looked through until something shows. */
+/** Shown while all loaded messages are of hidden people. Fetches older pages until one is shown. */
 export function AllHidden({ firstSeq, onOlder }: AllHiddenProps) {
   const [left, setLeft] = useState(PAGES);
   const [known, setKnown] = useState(firstSeq);
@@ -64,7 +64,7 @@ export function AllHidden({ firstSeq, onOlder }: AllHiddenProps) {
   const ask = useEffectEvent(onOlder);
   useEffect(() => {
     if (!isLooking) return undefined;
-    const next = setTimeout(() => ask()); // the page that has just come is still being dealt with
+    const next = setTimeout(() => ask()); // the last page is still being processed
     const again = setInterval(() => ask(), ASK_AGAIN_MS);
     return () => {
       clearTimeout(next);
@@ -108,7 +108,7 @@ const MoreButton = ({ history, onOlder }: { history: SenderHistory; onOlder: () 
     />
   ) : null;
 
-/** Above what chosen people wrote. Its height stays the same, or the messages below it would move. */
+/** Above the messages of chosen people. Its height is fixed, or the messages below would move. */
 export const OlderOfScope = ({ history, onOlder }: ScopeProps) => (
   <View style={styles.older}>
     {!history ? null : history.loading ? (
@@ -119,7 +119,7 @@ export const OlderOfScope = ({ history, onOlder }: ScopeProps) => (
   </View>
 );
 
-/** Nothing of the chosen people is loaded: not yet, or there is nothing. */
+/** Shown while no messages of the chosen people are loaded, or if there are none. */
 export const EmptyScope = ({ history, onOlder }: ScopeProps) => (
   <View style={styles.centred}>
     {!history || history.loading ? (

@@ -1,4 +1,4 @@
-/** What can be done with a whole chat, each after a question. */
+/** Actions on a whole chat, each after a confirmation. */
 
 import { t } from '@/i18n';
 import { ApiError } from '@/lib/api-error';
@@ -30,14 +30,14 @@ export async function askToClear({ id, kind }: ChatRecord, onCleared?: () => voi
   });
 }
 
-/** Back to the chats from one that is no more for the user, without waiting for the list to say so. */
+/** Returns to the chat list and removes this chat at once, without waiting for the next sync. */
 export function leaveBehind(chatId: string, isHere: Visit): void {
   goToChats(isHere);
   forgetChat(chatId);
   void sync(true);
 }
 
-/** Leaves the chat, and its screen with it. `onAgreed`: the server is asked from then on. */
+/** Leaves the chat and closes its screen. `onAgreed` is called before the request. */
 export async function askToLeave(
   { id, title }: ChatRecord,
   isHere: Visit,
@@ -61,7 +61,7 @@ export async function askToLeave(
   leaveBehind(id, isHere);
 }
 
-/** Opens the chat's voice room, after starting it when there is none. */
+/** Opens the chat's voice room, after starting it if there is none. */
 export async function confirmVoiceRoom(
   { id }: ChatRecord,
   isStart: boolean,

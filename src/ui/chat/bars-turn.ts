@@ -1,12 +1,12 @@
 import { createContext, use, useEffect, useState } from 'react';
 import { watchWriting } from '@/platform/keyboard';
 
-/** Whether somebody may be reading the messages that the bars of a chat stand around. */
+/** Whether the chat's messages are in view, so that the user may be reading them. */
 export const IsReadContext = createContext(false);
 
 /**
- * What a bar shows, and whether it stands at once. Room that it took or gave back late would move what is read, so news
- * wait until there is nothing to read, or the reader is elsewhere.
+ * Delays changes of a bar while the user reads, since a bar that comes or goes moves the messages.
+ * `isStill`: the bar appears without animation.
  */
 export function useInTurn<Value>(latest: Value, isRead: boolean): [shown: Value, isStill: boolean] {
   const [shown, setShown] = useState(latest);
@@ -14,7 +14,7 @@ export function useInTurn<Value>(latest: Value, isRead: boolean): [shown: Value,
   return [isRead ? shown : latest, !isRead];
 }
 
-/** For a bar whose turn also comes while the reader writes. */
+/** Like `useInTurn`, but the bar may also change while the user writes. */
 export function useInWritersTurn<Value>(latest: Value): [shown: Value, isStill: boolean] {
   const isRead = use(IsReadContext);
   const [isWriting, setWriting] = useState(false);

@@ -10,7 +10,7 @@ function differsOnlyInProgress(before: ChatRecord, now: ChatRecord): boolean {
   );
 }
 
-/** Selects a chat's record, and keeps the one given before while all that moved is how far it was read. */
+/** Selects a chat's record. Returns the same object while only the read progress changes. */
 export function selectChatWithoutReadProgress(chatId: string) {
   let given: ChatRecord | undefined;
   return ({ chats }: StoreState): ChatRecord | undefined => {

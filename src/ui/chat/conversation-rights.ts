@@ -4,7 +4,7 @@ import { canReactInChat } from '@/lib/reaction-rules';
 import type { ChatRecord } from '@/lib/records';
 import { isTeam, may } from '@/lib/rights';
 
-/** What the user may do in a chat, and what kind of chat it is to them. Worked out anew from each record. */
+/** The user's rights in a chat, and the chat's kind. */
 export function conversationRights(chat: ChatRecord, now: number) {
   const { support, reactions, member_perms: perms } = chat;
   const isOfTeam = isTeam(chat);
@@ -16,7 +16,7 @@ export function conversationRights(chat: ChatRecord, now: number) {
     isTeam: isOfTeam,
     isChannel,
     isGroup: !isChannel && !support,
-    /** Nothing of it stays on the device. */
+    /** The chat leaves no history on the device. */
     protectedContent,
     lockedContent: !!chat.locked_content,
     /** The user's saved messages. */

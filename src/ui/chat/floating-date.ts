@@ -5,9 +5,9 @@ import { floatingDateRow, scrollGesture } from './viewport-rules';
 
 const CHECK_MS = 96;
 const REVEAL_MS = 120;
-/** A date that was shown is looked after for so long. */
+/** How long a shown date is still updated after the gesture. */
 const STANDS_MS = 1_200;
-/** A day row that near to the top takes the place of the floating date. */
+/** A day row this close to the top replaces the floating date. */
 const ROOM_PX = 44;
 
 interface DateDisplay {
@@ -35,13 +35,13 @@ export function createFloatingDate(display: DateDisplay) {
     beginMomentum: () => gesture.momentum(steadyNow()),
     endMomentum: () => gesture.reset(),
 
-    /** The list is no longer the reader's to move, or not the same one. */
+    /** For when the app itself scrolls the list, or another list replaces it. */
     reset: () => {
       gesture.reset();
       hide();
     },
 
-    /** `covered`: so much of the list's top is out of sight. `mayAppear`: the list moves because the reader moves it. */
+    /** `covered`: height hidden at the list's top. `mayAppear`: the user is the one who scrolls. */
     follow(
       list: TimelineListHandle,
       rows: readonly TimelineRow[],

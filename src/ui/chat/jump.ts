@@ -8,25 +8,25 @@ import { rowOfSeq, type TimelineRow } from './timeline-rows';
 import type { TimelineListHandle } from './TimelineList';
 import { isNear, jumpDirection, type Origin } from './viewport-rules';
 
-/** For a target that is in the window to come into view. */
+/** How long a target inside the window may take to come into view. */
 const ARRIVAL_MS = 3_000;
 
 interface Jump {
   seq: number;
-  /** Where the way back leads. */
+  /** Where the down button returns to. */
   origin: Origin | null;
   settle: (hasArrived: boolean) => void;
   timer?: ReturnType<typeof setTimeout>;
   /** Waits for the timeline to show all senders again. */
   isDeferred: boolean;
-  /** The window with the target is there, or on its way. */
+  /** The window with the target is loaded or loading. */
   isFound: boolean;
-  /** Of the window with the target, when that is a new one. */
+  /** Revision of the window with the target, if a new one was needed. */
   revision?: number;
   isSeen: boolean;
 }
 
-/** What a jump needs to know of the timeline, and what it does to it. */
+/** What a jump reads from the timeline and calls on it. */
 export interface JumpGround {
   /** What is drawn now. */
   input: () => {
@@ -36,18 +36,18 @@ export interface JumpGround {
     exitScope: () => void;
   };
   list: () => TimelineListHandle | undefined;
-  /** The first row that the reader sees: its place, and the message's number. */
+  /** Index of the first visible row, and `seq` of the first visible message. */
   topIndex: () => number;
   seqInView: () => number | null;
   look: () => void;
   note: () => void;
-  /** The reader is where they wanted to be; `origin` is where they came from. */
+  /** Called when the target is in view; `origin` is where the jump began. */
   arrived: (origin: Origin | null, seq: number) => void;
   slide: (direction: Direction) => void;
   seeking: (direction: Direction) => void;
 }
 
-/** Takes the reader to one message after the other: a new jump ends the one before. */
+/** Jumps to messages, one at a time: a new jump cancels the previous one. */
 export function createJumps(chatId: string, ground: JumpGround) {
   let jump: Jump | undefined;
   const storeRevision = () => useStore.getState().windowRevision[chatId] ?? 0;
@@ -129,7 +129,7 @@ export function createJumps(chatId: string, ground: JumpGround) {
     isUnderWay: () => jump !== undefined,
     end,
 
-    /** True when the message was brought into view; false also when something else came in between. */
+    /** Resolves to true when the message is in view, to false if the jump fails or is cancelled. */
     begin: (seq: number, origin: Origin | null): Promise<boolean> =>
       new Promise((settle) => {
         const { rows, scope, exitScope } = ground.input();
@@ -145,7 +145,7 @@ export function createJumps(chatId: string, ground: JumpGround) {
       tryToArrive();
     },
 
-    /** Another list has become the one that the reader sees: what waited for it goes on. */
+    /** Called when another list becomes the visible one: continues a jump that waited for it. */
     present(): void {
       if (!jump) return ground.slide(0);
       const { revision, scope } = ground.input();

@@ -1,21 +1,21 @@
 import type { Viewport } from './viewport';
 
-/** The button at the foot of a bubble, which says the message and opens its menu. */
+/** The last button of a bubble: its label reads the message out, a press opens the menu. */
 const MESSAGE = '[data-bubble] > button:last-child';
 const GAP = 8;
-/** What stays in view when a screenful is turned. */
+/** Share of the screen that stays in view after Page Up or Page Down. */
 const KEPT = 0.15;
-/** For a list that goes on moving. */
+/** Longest wait for the list to stop moving. */
 const PATIENCE_FRAMES = 120;
-/** Rows that have just come into view are measured, and move the list once more. */
+/** Newly measured rows can move the list again, so it must stand still for several frames. */
 const STILL_FRAMES = 4;
-/** For a window that is about to close. */
+/** Retries while a closing dialog still covers the chat. */
 const RETRY_MS = 100;
 const MOST_TRIES = 20;
-/** Behind the last control the window begins anew, with the header. */
+/** With these keys the focus may stay on the body: Tab goes on to the header from there. */
 const GOES_ROUND = /^(Tab|Shift|Alt|Control|Meta)$/;
 
-/** By a menu or a dialog. */
+/** By a menu or dialog. */
 const isCovered = () => !!document.querySelector('[aria-modal="true"]');
 const isActive = (element: Element) => !element.closest('[aria-hidden="true"], [inert]');
 const placeOf = (message: HTMLElement) => message.parentElement!.getBoundingClientRect();
@@ -28,15 +28,17 @@ function scrollerAround(element: Element): HTMLElement | null {
   return around;
 }
 
-/** Walks through the messages of a chat by keys. It knows them by their elements, wherever the list puts these. */
+/** Keyboard navigation through a chat's messages, found by their elements in the DOM. */
 export function createKeyReader(viewport: Viewport) {
   let frame: HTMLElement | undefined;
-  /** What had the focus last among the messages, and how far down it stood. */
+  /** The element among the messages that had the focus last, and its distance from the top. */
   let held: { element: HTMLElement; top: number } | undefined;
-  /** While Tab moves the focus: to the first or the last message in view, and where the list stood before. */
+  /**
+   * Set while Tab moves the focus to the first or last message in view; `scrollTop` from before.
+   */
   let tabbed: { to: 0 | -1; scrollTop: number } | undefined;
 
-  /** Those that are drawn, from the top; the list keeps its elements in another order for a moment. */
+  /** Rendered messages from top to bottom; their order in the DOM can differ for a moment. */
   const messages = () =>
     [...(frame?.querySelectorAll<HTMLElement>(MESSAGE) ?? [])]
       .filter(isActive)
@@ -47,7 +49,7 @@ export function createKeyReader(viewport: Viewport) {
     return first && scrollerAround(first);
   };
 
-  /** Where messages are seen: something may lie over the list's top. */
+  /** The visible area of the list, without the part covered at its top. */
   const sight = () => {
     const area = scroller()?.getBoundingClientRect();
     if (!area) return undefined;
@@ -85,7 +87,7 @@ export function createKeyReader(viewport: Viewport) {
     return seen.find((one) => placeOf(one).top >= bottom - 1);
   }
 
-  /** Moves the list as a hand would. */
+  /** Scrolls like a drag of the user. */
   function scroll(by: (area: HTMLElement) => number): void {
     const area = scroller();
     if (!area) return;
@@ -94,7 +96,7 @@ export function createKeyReader(viewport: Viewport) {
     viewport.endDrag();
   }
 
-  /** Once the list stands where it should, and what has come into view is drawn. */
+  /** Calls `act` once the list stands still and new rows are rendered. */
   function whenStill(act: () => void, isThere = () => true): void {
     let before = NaN;
     let still = 0;
@@ -110,7 +112,10 @@ export function createKeyReader(viewport: Viewport) {
     requestAnimationFrame(look);
   }
 
-  /** False at the end of what is drawn, and within a message that is taller than the screen. */
+  /**
+   * Focuses the next message. Returns false at the last one rendered, and within a message taller
+   * than the screen.
+   */
   function step(from: HTMLElement, way: 1 | -1): boolean {
     const all = messages();
     const at = all.findIndex((one) => one.parentElement!.contains(from));
@@ -136,20 +141,20 @@ export function createKeyReader(viewport: Viewport) {
     if (isReading) whenStill(() => focus(inView()[0]));
   }
 
-  /** At the last message, once the list has come there. */
+  /** Focuses the last message once the list has reached its end. */
   const readEnd = (isWanted = () => true) =>
     whenStill(() => {
-      // A list that comes to rest slowly may still hide a part of it.
+      // While the list is coming to rest, the last message may still be out of view.
       if (isWanted()) focus((viewport.isAtEnd() ? messages() : inView()).at(-1));
     }, viewport.isAtEnd);
 
-  /** False where the browser is to deal with the key. */
+  /** Returns false if the browser should handle the key. */
   function press(key: string, from: HTMLElement): boolean {
     if (key === 'PageDown' || key === 'PageUp') {
       turnPage(key === 'PageDown' ? 1 : -1);
       return true;
     }
-    // Options of a poll and the like have their own use for the rest.
+    // Poll options, text fields and the like use the remaining keys themselves.
     if (!scroller()?.contains(from) || from.closest('[role="radiogroup"], input, textarea'))
       return false;
     if (key === 'ArrowDown') return step(from, 1);
@@ -165,7 +170,7 @@ export function createKeyReader(viewport: Viewport) {
     return true;
   }
 
-  /** Tab goes through what a message offers and then on to the composer, or back to the header: arrows lead to the others. */
+  /** Makes Tab leave the list after this message's controls. Arrow keys lead to other messages. */
   function skipOthers(from: HTMLElement): void {
     const others = messages().filter((one) => !one.parentElement!.contains(from));
     if (!scroller()?.contains(from) || others.length === 0) return;
@@ -192,13 +197,13 @@ export function createKeyReader(viewport: Viewport) {
     if (isPlain && press(event.key, from)) event.preventDefault();
   }
 
-  /** The list draws more than is seen, in any order: whoever comes to it by Tab comes to where they were. */
+  /** Corrects the focus when Tab enters the list: the DOM has rows off screen too, in any order. */
   function onFocusIn(event: FocusEvent): void {
     const element = event.target as HTMLElement;
     const area = scroller();
     if (!area?.contains(element)) return;
     if (tabbed && !area.contains(event.relatedTarget as Node | null)) {
-      area.scrollTop = tabbed.scrollTop; // the browser has scrolled to what it chose
+      area.scrollTop = tabbed.scrollTop; // the browser has scrolled to its own choice
       const seen = inView();
       const place = seen.find((one) => one === held?.element) ?? seen.at(tabbed.to);
       tabbed = undefined;
@@ -207,19 +212,19 @@ export function createKeyReader(viewport: Viewport) {
     held = { element, top: element.getBoundingClientRect().top };
   }
 
-  /** The message that a jump has led to. */
+  /** The message highlighted by a jump. */
   function litMessage(): HTMLElement | undefined {
     const lit = [...(frame?.querySelectorAll('[data-lit]') ?? [])].find(isActive);
     return lit && messages().find((one) => lit.parentElement!.contains(one));
   }
 
-  /** Where somebody reads on whose focus has gone with the message that had it. */
+  /** Where reading continues after the focused message was removed. */
   const lastPlace = () => {
     if (!held) return startingPlace();
     return held.element.isConnected ? held.element : nearest(held.top);
   };
 
-  /** In a new chat, and when the message that had the focus has gone. */
+  /** Sets the focus in a new chat, and after the focused message was removed. */
   function keepPlace(tries = MOST_TRIES): void {
     const { activeElement } = document;
     const isNowhere = !activeElement || activeElement === document.body;
@@ -231,7 +236,9 @@ export function createKeyReader(viewport: Viewport) {
   }
 
   return {
-    /** Whoever pressed the way down, and isn't writing, reads on at the end: the button has gone with its focus. */
+    /**
+     * Focuses the last message after the down button has disappeared. Not while the user writes.
+     */
     readEnd(): void {
       readEnd(() => {
         const { activeElement } = document;
@@ -239,13 +246,13 @@ export function createKeyReader(viewport: Viewport) {
       });
     },
 
-    /** Reads on where one was, when what had the focus has gone with a press. */
+    /** Focuses the last message read, after a press has removed the focused element. */
     readOn(): void {
       const isLost = () => document.activeElement === document.body;
       whenStill(() => isLost() && focus(lastPlace()), isLost);
     },
 
-    /** Reads on where a jump has led, once the window that it was chosen in has gone. */
+    /** Focuses the message that a jump led to, once the dialog it was chosen in has closed. */
     readLit(): void {
       let left = PATIENCE_FRAMES;
       let found = litMessage();

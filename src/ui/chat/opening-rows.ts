@@ -1,7 +1,7 @@
 import { type MessageView, viewOf } from '../message/message-parts';
 import type { TimelineRow } from './timeline-rows';
 
-/** Rather too low than too high: a row too many is out of sight, one too few leaves a gap. */
+/** Estimated heights, rather too low: a row too many is off screen, a row too few leaves a gap. */
 const LINE = 22;
 const OTHER_ROW = 30;
 const BUBBLE = 40;
@@ -9,7 +9,7 @@ const NAME = 20;
 const LETTER = 8;
 const ANSWERED = 40;
 const REACTIONS = 24;
-/** What stands beside the text. */
+/** Height of a message's media or card, without its text. */
 const VIEWS: Record<MessageView, number> = {
   image: 90,
   video: 100,
@@ -40,12 +40,12 @@ function leastHeight(row: TimelineRow, width: number): number {
 }
 
 export interface OpeningRows {
-  /** They end where the others begin. */
+  /** Rows that end where `below` begins. */
   above: readonly TimelineRow[];
   below: readonly TimelineRow[];
 }
 
-/** The rows that fill a window of this size when a timeline opens at the row `start`, or at its end. */
+/** The rows that fill a window of this size when a timeline opens at row `start` or at its end. */
 export function openingRows(
   rows: readonly TimelineRow[],
   start: number,

@@ -1,14 +1,14 @@
 import { markMentionsRead, markRead, useStore } from '@/lib/store';
 import { steadyNow } from '@/platform/time';
 
-/** At most one report in so much time. */
+/** Shortest time between two reports. */
 const REPORT_GAP_MS = 300;
 
-/** Tells the store what was read, a little at a time. `mayReport` is asked again when the time comes. */
+/** Tells the store what was read, throttled. `mayReport` is checked again before each report. */
 export function createReadMarks(chatId: string, mayReport: () => boolean) {
   let seq = 0;
   let mentions = new Set<number>();
-  /** Reported, and not known to have failed. */
+  /** Mentions reported as read, except those whose report failed. */
   const reported = new Set<number>();
   let timer: ReturnType<typeof setTimeout> | undefined;
   let reportedAt = 0;

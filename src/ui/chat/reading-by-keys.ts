@@ -16,13 +16,13 @@ export interface ReadingByKeys {
   /** For the timeline, in place of the viewport's own. */
   onPresented: Viewport['present'];
   /**
-   * Shows a message, and takes whoever reads by keys along; with `staysPut` it is only read out, as for a button that
-   * is pressed again and again. False when the message didn't come into view.
+   * Scrolls to a message and moves the keyboard focus there. With `staysPut` the message is only
+   * read out, for buttons that are pressed repeatedly. Returns false if it didn't come into view.
    */
   jumpTo: (seq: number, staysPut?: boolean) => Promise<boolean>;
   /** For the button that leads back, or to the latest message. */
   goDown: () => Promise<void>;
-  /** To be called where a press takes away what was pressed. */
+  /** Call it after a press that removes the pressed element. */
   readOn: () => void;
 }
 

@@ -1,4 +1,4 @@
-/** What most visits lead to. On phones the code of all screens comes in one file. */
+/** The most visited screens. On phones all code is in one bundle. */
 export { ChatHistory } from './ChatHistory';
 export { Viewer } from '../viewer/Viewer';
 

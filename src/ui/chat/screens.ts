@@ -1,4 +1,4 @@
-/** What most visits lead to, but none begins with: in the page its code follows the first picture of the app. */
+/** The most visited screens. On the web their code loads after the app's first render. */
 import { useStore } from '@/lib/store';
 import { afterPaint } from '@/lib/store/session/after-paint';
 import { listedTitle } from '../chat-row/listed-chat';
@@ -13,16 +13,16 @@ export const Viewer = lazyScreen(async () => (await import('../viewer/Viewer')).
 
 export const ChatHistory = lazyScreen(async () => {
   const { ChatHistory: Body } = await import('./ChatHistory');
-  // A chat that a link opened has no list before it that would have fetched this.
+  // The chat list fetches this too, but a chat opened by a link has no list before it.
   afterPaint(() => void Viewer.fetchAhead().catch(() => undefined));
   return Body;
 }, titleOf);
 
-/** Nobody who presses a chat or a picture should have to wait for code. */
+/** Fetches the code ahead, so that opening a chat or a picture doesn't wait for it. */
 export async function fetchScreens(): Promise<void> {
   await ChatHistory.fetchAhead();
   await Viewer.fetchAhead();
 }
 
-// Whoever comes by a link to a chat: its code has come with the rest (see metro/page-scripts.js).
+// For a link to a chat, the page already includes this code (see metro/page-scripts.js).
 if (location.pathname.startsWith('/chat/')) ChatHistory.fetchAhead().catch(() => undefined);

@@ -1,26 +1,28 @@
 /**
- * Who rushes through a history can't read it, and a slow processor can't draw it that fast. So rows that come up then
- * are sketched, and finished once the reader slows down, a few with each frame.
+ * While the user scrolls fast, new rows are drawn as sketches, because a slow processor can't keep
+ * up. They are completed a few per frame once the scrolling slows down.
  */
 import { createContext, use, useEffect, useState } from 'react';
 import { Platform } from 'react-native';
 import type { MessageRecord } from '@/lib/records';
 import { canBeSketched } from '../message/MessageSketch';
 
-/** More points than this within one frame: on a slow processor frames are long, and hold more of the way. */
+/**
+ * Points per frame that count as fast. Slow processors reach it sooner: their frames are longer.
+ */
 const RUSH = 150;
-/** After so many frames without any scrolling, the rush is over: the next stroke of a wheel or finger follows soon. */
+/** Frames without movement that end fast scrolling; strokes have pauses between them. */
 const CALM = 6;
 const ROWS_A_FRAME = 2;
 
-/** On phones the list draws beside the scrolling, not within it: nobody is in a rush there. */
+/** Phones render beside the scrolling and don't slow it down, so they need no sketches. */
 const isPage = Platform.OS === 'web';
 
 export interface Sketches {
-  /** The reader has moved the list to this place. `inView` tells the keys of the rows on the screen: they come first. */
+  /** Reports a scroll by the user. The rows that `inView` names are completed first. */
   scrolled: (place: number, inView: () => readonly string[]) => void;
   isRushed: () => boolean;
-  /** `finish` runs when there is time for it. What comes back forgets it. */
+  /** Calls `finish` when there is time for it. Returns a function that cancels this. */
   add: (key: string, finish: () => void) => () => void;
 }
 
@@ -67,7 +69,7 @@ export function createSketches(): Sketches {
 
 export const SketchesContext = createContext<Sketches | null>(null);
 
-/** Whether this message is only to be sketched, for now. */
+/** Whether this message is drawn as a sketch for now. */
 export function useIsSketched(key: string, m: MessageRecord): boolean {
   const sketches = use(SketchesContext);
   const [sketched, setSketched] = useState(() =>

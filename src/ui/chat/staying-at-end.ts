@@ -1,25 +1,25 @@
-/** A list that stands still for so long has followed its new rows as far as it will. */
+/** After this time without movement, the list has finished following new rows. */
 const FOLLOWED_MS = 150;
 
 export interface EndOfList {
-  /** Measured anew: rows may have come without any scrolling. */
+  /** Measures again: rows may have been added without scrolling. */
   isAtEnd: () => boolean;
   scrollToEnd: () => void;
-  /** It stands at the end, or as near as it will come. */
+  /** Called when the list is at its end, or can't get closer. */
   settled: () => void;
-  /** Messages exist after the last row: there will be more to follow. */
+  /** Whether more rows will follow after the last one. */
   hasMore: () => boolean;
 }
 
 /**
- * Keeps a list at its newest message, whatever joins, until the reader moves it. A list follows new rows by itself, but
- * not all the way when rows change places or come late.
+ * Keeps a list at its newest message until the user scrolls. The list follows new rows by itself,
+ * but stops short when rows change places or come late.
  */
 export function createStayingAtEnd(list: EndOfList) {
   let isStaying = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
-  /** `mayMove`: until the last help has moved nothing. */
+  /** `mayMove`: false after `scrollToEnd`. If that moved nothing, the list can't get closer. */
   function stay(mayMove = true): void {
     clearTimeout(timer);
     isStaying = true;

@@ -9,9 +9,9 @@ export interface TimelineSettings {
   /** Opens with this row at the top; otherwise at the start, or at the last row with `fromEnd`. */
   start: number | undefined;
   fromEnd: boolean;
-  /** Rows that are added at the end come into view, as long as the end is in view. */
+  /** Scrolls to rows that are added at the end, while the end is in view. */
   follows: boolean;
-  /** These are all the messages there are. */
+  /** The rows are the chat's whole history. */
   isWhole: boolean;
   older: () => void;
   newer: () => void;
@@ -21,9 +21,9 @@ export interface TimelineSettings {
 
 /** What one layer of the timeline shows. */
 export interface TimelineModel {
-  /** Another key is another layer, which takes the place of the one on screen when it is ready. */
+  /** A new key makes a new layer, which replaces the visible one when it is ready. */
   key: string;
-  /** All that decides which messages may be seen: with another one the layer on screen goes at once. */
+  /** Changes with what the user is allowed to see. The visible layer is then removed at once. */
   access: string;
   slide: Direction;
   props: TimelineSettings;
@@ -62,6 +62,6 @@ export function startingRow({ rows, anchor, atUnread }: Placement): number | und
   const divider = atUnread ? rows.findIndex(({ type }) => type === 'unread') : -1;
   const index = divider >= 0 ? divider : rowOfSeq(rows, anchor);
   if (index >= 0) return index;
-  // All that is unread is deleted, or of somebody hidden.
+  // All unread messages are deleted or hidden.
   return atUnread && rows.length > 0 ? rows.length - 1 : undefined;
 }

@@ -18,7 +18,7 @@ interface UnreadRow {
   key: string;
 }
 
-/** Room above the oldest message, to come out from under what lies over the list's top. */
+/** Space above the oldest message, to scroll it clear of what covers the list's top. */
 interface SpaceRow {
   type: 'space';
   key: string;
@@ -54,7 +54,7 @@ export function rowType(row: TimelineRow): string {
 interface RowLayout {
   day: number;
   separator?: DayRow;
-  /** It has stood at the top and named its sender. The name stays, or all below would move as older ones arrive. */
+  /** Was once the first row and named its sender. The name stays, or rows below would move. */
   wasFirst?: boolean;
   mention?: { user: string; username: string; replySender: string | undefined; value: boolean };
   row?: MessageRow;
@@ -62,7 +62,7 @@ interface RowLayout {
 
 const layouts = new WeakMap<MessageRecord, RowLayout>();
 
-/** What was worked out for a message; a changed message is another object, and starts afresh. */
+/** The cached layout of a message. A changed message is a new object and gets a new layout. */
 export function rowLayout(message: MessageRecord): RowLayout {
   let layout = layouts.get(message);
   if (!layout) {
@@ -73,8 +73,9 @@ export function rowLayout(message: MessageRecord): RowLayout {
 }
 
 /**
- * Above which message the unread row stands; -1 for none. `seqs` has null for a message that can't carry it.
- * Without a read message above, or a window that was opened there, nobody knows where the unread ones begin.
+ * Index of the message below the unread divider; -1 for none. `seqs` has null for messages that
+ * can't have the divider. Its place is known only with a read message above it, or if the window
+ * was opened there.
  */
 export function unreadDividerIndex(
   seqs: readonly (number | null)[],
@@ -107,7 +108,7 @@ export const isAnchoredAtUnread = (
   windowAnchor != null &&
   windowAnchor === (entry.unreadAnchor ?? entry.seq);
 
-/** Who reads a chat, and whom they don't want to read. */
+/** The user who reads the chat, and the people hidden from them. */
 export interface Reader {
   blocked: ReadonlySet<string>;
   hidden: readonly string[] | undefined;
@@ -124,16 +125,16 @@ export const isShownTo = ({ blocked, hidden, chat, me }: Reader, message: Messag
 export interface RowsInput extends Reader {
   messages: readonly MessageRecord[];
   firstUnread: number | undefined;
-  /** The newest message when the chat was entered: what came since is no longer announced. */
+  /** The newest message when the chat was entered: later ones get no unread divider. */
   lastUnread?: number;
   anchored: boolean;
-  /** Messages that could not be sent are about to leave by themselves. */
+  /** Unsent messages are about to be retried automatically. */
   isDeparting?: boolean;
 }
 
 const departing = new WeakMap<MessageRecord, MessageRecord>();
 
-/** A message that could not be sent, as it looks while it waits for the next attempt. A refused one waits for none. */
+/** Shows an unsent message as pending until its retry. A refused message isn't retried. */
 function asDeparting(message: MessageRecord): MessageRecord {
   if (message.status !== 'failed' || message.refusal !== undefined) return message;
   let copy = departing.get(message);
@@ -144,7 +145,7 @@ function asDeparting(message: MessageRecord): MessageRecord {
   return copy;
 }
 
-/** Whether two neighbours stand under one name and beside one picture. */
+/** Whether two adjacent messages share one sender name and picture. */
 function isSameGroup(first: MessageRecord, second: MessageRecord): boolean {
   return (
     first.sender.id === second.sender.id &&
@@ -153,7 +154,7 @@ function isSameGroup(first: MessageRecord, second: MessageRecord): boolean {
   );
 }
 
-/** Above which message the unread row stands. Nobody has their own words to read: it is the next person's. */
+/** Index of the message below the unread divider, which never precedes the user's own message. */
 function unreadDivider(
   messages: readonly MessageRecord[],
   { me, firstUnread, lastUnread = Infinity, anchored }: RowsInput,
@@ -229,7 +230,7 @@ type Flags = Pick<MessageRow, 'own' | 'showName' | 'showAvatar' | 'mentionsMe'>;
 
 function messageRow(m: MessageRecord, flags: Flags): MessageRow {
   const layout = rowLayout(m);
-  // The sender's device made the id, so a message keeps its row when the server's copy takes its place.
+  // The device creates the ids of own messages, so the row stays when the server's copy arrives.
   const key = flags.own || m.seq === null ? `message:${m.id}` : `seq:${m.seq}`;
   const { row } = layout;
   const isSame =

@@ -2,11 +2,11 @@ import { NavigationContext, useFocusEffect } from 'expo-router/react-navigation'
 import { useCallback, useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { enterChat } from '@/lib/store';
 
-/** The page has no event for the end of a transition, and one that is broken off sends none either. */
+/** Fallback: the page has no event for a transition's end, and cancelled transitions send none. */
 const TRANSITION_MS = 450;
 
 interface TransitionGate {
-  /** Settles when the screen has moved in: the network waits for it. */
+  /** Resolves after the screen's transition; requests wait for it. */
   passed: Promise<void>;
   open: () => void;
 }
@@ -25,8 +25,8 @@ type ScreenEvents = {
 };
 
 /**
- * Keeps the chat open in the store while its screen lives, and opens it again when another chat took its place
- * meanwhile. `inPlace`: the screen around it is there already.
+ * Keeps the chat open in the store while its screen is mounted, and reopens it after another chat
+ * was opened in between. `inPlace`: there is no transition to wait for.
  */
 export function useChatEntry(id: string, seq: number | undefined, inPlace: boolean): Promise<void> {
   const navigation = useContext(NavigationContext) as ScreenEvents | undefined;

@@ -27,7 +27,7 @@ function makeView(
   return { viewport, controlsRef, dateRef };
 }
 
-/** What the reader sees of a chat: one viewport for the life of the screen. */
+/** Creates one viewport for the life of the screen. */
 export function useChatViewport(chatId: string, input: ViewportInput) {
   const [slide, setSlide] = useState<Direction>(0);
   const [seeking, setSeeking] = useState<Direction>(0);

@@ -8,14 +8,14 @@ interface Target {
   message: MessageRecord;
 }
 
-/** The message that the composer answers or edits: one of them at most, and only while the user may see it. */
+/** The message being answered or edited: one at most, and only while the user may see it. */
 export function useComposerTarget(chat: ChatRecord, myId: string) {
   const [target, setTarget] = useState<Target | null>(null);
   const deleted = useDeletion(chat.id, target?.message ?? null);
   const isVisible = !!target && hasPrivateVisibility(chat, target.message, myId);
   const held = isVisible ? target : null;
   return {
-    /** Its words go with the message; what answers it may still be sent. */
+    /** After the message is deleted the reply can still be sent, but without quoting its text. */
     reply: held?.kind === 'reply' ? (deleted ?? held.message) : null,
     editing: held?.kind === 'edit' && !deleted ? held.message : null,
     onReply: (message: MessageRecord) => setTarget({ kind: 'reply', message }),

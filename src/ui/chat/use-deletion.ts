@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { MessageRecord } from '@/lib/records';
 import { subscribeMessageUpdates } from '@/lib/store';
 
-/** What is left of a message that was deleted while the user had it in hand; null as long as it is there. */
+/** Returns the deleted form of a message once it was deleted while in use, else null. */
 export function useDeletion(chatId: string, message: MessageRecord | null): MessageRecord | null {
   const [deleted, setDeleted] = useState<MessageRecord | null>(null);
   const id = message?.id;

@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react';
 import { useStore } from '@/lib/store';
 
-/** Time for what has waited to leave, once the connection is back or the app has started. */
+/** Time for unsent messages to leave after a reconnect or the app's start. */
 const DEPARTURE_MS = 3_000;
 
 /**
- * Whether messages that found no connection are about to leave by themselves. Until they have tried, they look like
- * any others that are on their way: nothing has failed, and nothing is asked of the user.
+ * Whether unsent messages are about to be retried automatically. Until then they are shown as
+ * pending, not as failed: the user has nothing to do.
  */
 export function useDeparture(): boolean {
   const isOnline = useStore(({ online }) => online);

@@ -4,17 +4,17 @@ import { create } from 'zustand';
 import { watchWriting } from '@/platform/keyboard';
 import { useInterfaceScale } from '../kit/look/theme';
 
-/** In points of normal text: the bars of a chat take half of that. */
+/** In points at normal text size; a chat's bars take half of it. */
 const LOW = 400;
 
-/** The height of what stands in the keyboard's place; null while nothing does. */
+/** Height of the panel shown in place of the keyboard; null if there is none. */
 const useStandIn = create<{ height: number | null }>(() => ({ height: null }));
 
-/** A keyboard comes a little after its place was left. Until then nothing returns that would have to go again. */
+/** The keyboard opens a little after the panel has closed. Hidden bars stay hidden until then. */
 const HANDOVER_MS = 500;
 let leaving: ReturnType<typeof setTimeout> | undefined;
 
-/** Takes as much room as a keyboard does. What it gives back ends that. */
+/** Reports a panel in place of the keyboard. Returns its cleanup. */
 export function takeKeyboardPlace(height: number): () => void {
   clearTimeout(leaving);
   useStandIn.setState({ height });
@@ -23,7 +23,7 @@ export function takeKeyboardPlace(height: number): () => void {
   };
 }
 
-/** Whether somebody writes, and has so little room above the keyboard that all but the messages gives way. */
+/** Whether the user writes with so little room above the keyboard that the bars have to hide. */
 export function useIsCramped(): boolean {
   const { height } = useWindowDimensions();
   const scale = useInterfaceScale();

@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { type LongListRef, useReducedMotion } from '../kit';
 
-/** In shares of the visible height: so near to its end, a list follows what is added. */
+/** Distance from its end within which a list follows new rows, as a share of the visible height. */
 export const NEAR_NEWEST = 0.08;
 
 interface Pull {
@@ -10,8 +10,8 @@ interface Pull {
 }
 
 /**
- * While a message is pulled aside nothing moves under the finger. A list that was at its end catches up afterwards.
- * `hold` keeps it from following meanwhile.
+ * Keeps the list still while a message is swiped. If the list was at its end, it returns there
+ * afterwards. `hold` stops it from following meanwhile.
  */
 export function usePull(
   list: RefObject<LongListRef | null>,
@@ -38,7 +38,7 @@ export function usePull(
           const { distanceFromEnd, scrollLength } = list.current!.getState();
           wasAtEnd = latest.current.follows && distanceFromEnd <= NEAR_NEWEST * scrollLength;
         } else if (wasAtEnd) {
-          // The strip with the answered message comes first, and takes its room.
+          // Two frames later the reply bar above the composer has taken its room.
           requestAnimationFrame(() => requestAnimationFrame(catchUp));
         }
       },

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { TimelineRow } from './timeline-rows';
 
-/** How far beyond the screen rows are drawn, and how that grows after a page. */
+/** Points beyond the screen in which rows are rendered: usually, after a page, and its growth. */
 const FULL = 600;
 const AFTER_PAGE = 60;
 const GROWTH = 60;
@@ -20,8 +20,8 @@ export function bringsPage(before: readonly TimelineRow[], rows: readonly Timeli
 }
 
 /**
- * A page of history brings many rows near the screen at once. Drawn together they would hold up the reader's
- * scrolling, so each of the next scroll events draws a few.
+ * A page of history brings many rows near the screen at once. Drawn together they would hold up the
+ * reader's scrolling, so each of the next scroll events draws a few.
  */
 export function useReach(rows: readonly TimelineRow[]): [reach: number, grow: () => void] {
   const [drawn, setDrawn] = useState({ rows, reach: FULL });

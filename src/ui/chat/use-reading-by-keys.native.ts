@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import type { View } from 'react-native';
 import { type ReadingByKeys, type ReadingInput, useReadOut } from './reading-by-keys';
 
-/** A phone's own readers and keyboards walk through a list by themselves. */
+/** Phones' own screen readers and keyboard support walk through the list without help. */
 export function useReadingByKeys({ viewport, rows }: ReadingInput): ReadingByKeys {
   const frame = useRef<View>(null);
   const readOut = useReadOut(rows);

@@ -4,10 +4,10 @@ import { useFocusPlace } from '../kit';
 import { createKeyReader } from './key-reader';
 import { type ReadingByKeys, type ReadingInput, useReadOut } from './reading-by-keys';
 
-/** The list may draw a row anew after it was told of it. By then it has, on a slow phone too. */
+/** The list may redraw a row after an update. Within this time it has, on slow phones too. */
 const DRAWN_MS = 300;
 
-/** In the page the messages are read by keys alone, and the focus always has a place among them. */
+/** In the page users can read the messages by keyboard alone, and the focus stays among them. */
 export function useReadingByKeys({ viewport, rows }: ReadingInput): ReadingByKeys {
   const frame = useFocusPlace();
   const [reader] = useState(() => createKeyReader(viewport));

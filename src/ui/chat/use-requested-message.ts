@@ -11,7 +11,7 @@ import { rowOfSeq } from './timeline-rows';
 import type { Timeline } from './use-timeline';
 import type { Viewport } from './viewport';
 
-/** The number of a message as the address has it. */
+/** Parses a message's `seq` from the address. */
 export function readSeq(value: unknown): number | undefined {
   const seq = value === '' || value == null ? NaN : Number(value);
   return isSafeSeq(seq) ? seq : undefined;
@@ -50,7 +50,7 @@ interface RequestedMessage {
   onReply: (message: MessageRecord) => void;
 }
 
-/** Takes the reader to the message that brought them here: by the address, or by another screen's wish. */
+/** Jumps to the message that the address or another screen asked for. */
 export function useRequestedMessage({
   chatId,
   seq,
@@ -67,7 +67,7 @@ export function useRequestedMessage({
   /** The message that the screen was opened for, until it has been dealt with. */
   const initial = useRef(seq);
   const handled = useRef<number>(undefined);
-  // Before its own entry a new screen finds the chat as another one left it.
+  // In its first frame a new screen still sees the chat's state as another screen left it.
   const [hasEntered, setEntered] = useState(seq === undefined);
   useEffect(() => {
     const frame = requestAnimationFrame(() => setEntered(true));
@@ -93,7 +93,7 @@ export function useRequestedMessage({
     if (what === 'wait') return;
     handled.current = seq;
     initial.current = undefined;
-    // The same link leads here again when it is pressed again.
+    // Clears the parameter, so that the same link works again.
     forgetSeq();
     if (what === 'flash') viewport.flashEntry(seq);
     else if (what === 'jump') void viewport.runJump(seq, !isInitial);
@@ -119,7 +119,7 @@ export function useRequestedMessage({
       const jump = async () => {
         const target = await wanted;
         if (!isHere || !target) return;
-        // What the reader has just posted comes into view by itself, unless they were reading further up.
+        // A message just posted scrolls into view by itself if the list is at its end.
         if (typeof wanted !== 'number' && viewport.isAtLatest()) return viewport.flashEntry(target);
         if (!(await viewport.runJump(target)) || !reply) return;
         const held = useStore.getState().msgs[chatId] ?? [];

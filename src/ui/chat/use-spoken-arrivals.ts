@@ -6,7 +6,7 @@ import { useScreenFocus } from '../kit';
 import { wordsOf } from '../message/speech';
 import type { MessageRow, TimelineRow } from './timeline-rows';
 
-/** More at once are only counted: nobody listens to a whole page. */
+/** If more arrive at once, only their number is announced. */
 const SPOKEN = 3;
 
 type Spoken = Pick<MessageRow, 'type' | 'key' | 'm' | 'own'>;
@@ -15,7 +15,7 @@ type Row = Spoken | Exclude<TimelineRow, MessageRow>;
 export const sentenceOf = ({ m }: Spoken): string =>
   labelled(localizeDisplayName(m.sender.name), wordsOf(m));
 
-/** What others have written below all that was there before. */
+/** New messages of others, below the last known row. */
 export function arrivals(before: readonly Row[], rows: readonly Row[]): Spoken[] {
   const news: Spoken[] = [];
   for (let index = rows.length - 1; index >= 0; index -= 1) {
@@ -24,10 +24,13 @@ export function arrivals(before: readonly Row[], rows: readonly Row[]): Spoken[]
     if (before.some(({ key }) => key === row.key)) return news;
     if (!row.own) news.unshift(row);
   }
-  return before.length === 0 ? news : []; // of another window, nothing is known to be new
+  return before.length === 0 ? news : []; // in another window, no message is known to be new
 }
 
-/** Has a screen reader say what arrives while the chat, or its voice room, is in front. `rows`: undefined while they aren't the newest. */
+/**
+ * Announces new messages to screen readers while the chat, or its voice room, is in front. `rows`:
+ * undefined while the window doesn't reach the newest messages.
+ */
 export function useSpokenArrivals(rows: readonly Row[] | undefined): void {
   const isInFront = useScreenFocus();
   const heard = useRef<readonly Row[]>(undefined);

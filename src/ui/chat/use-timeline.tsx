@@ -15,7 +15,7 @@ interface TimelineInput {
   me: Pick<MeRecord, 'id' | 'username'> | null;
   blocked: ReadonlySet<string>;
   scope: SenderScopeState;
-  /** Room that the oldest message needs above it. */
+  /** Space needed above the oldest message. */
   space: number;
 }
 
@@ -100,7 +100,6 @@ export function useTimeline({ chat, me, blocked, scope, space }: TimelineInput) 
   };
 
   return {
-    /** Whose eyes the rows are for. */
     reader,
     rows,
     settings: source && settings,
@@ -111,7 +110,7 @@ export function useTimeline({ chat, me, blocked, scope, space }: TimelineInput) 
     hasNewer,
     lacksHistory,
     hiddenEnd: isScoped ? [] : hiddenEnd(rows, source ?? []),
-    // A message to jump to is not looked for until the history is there.
+    // Also true while the history is missing, so that a jump to a message waits for it.
     hasFailed: !isScoped && (hasFailed || (isOpen && lacksHistory)),
     windowAnchor,
     entryAnchor: entry?.anchor,

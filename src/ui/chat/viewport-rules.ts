@@ -3,16 +3,16 @@ import type { MessageRecord } from '@/lib/records';
 import type { Direction } from './timeline-model';
 import type { MessageRow, TimelineRow } from './timeline-rows';
 
-/** A target nearer than that is scrolled to; for one further away a new layer comes. */
+/** Nearer targets are scrolled to; farther ones open in a new layer. */
 const NEAR_ROWS = 14;
 
 export const isNear = (index: number, top: number): boolean =>
   top >= 0 && Math.abs(index - top) < NEAR_ROWS;
 
-/** Where a jump began: at a message, or at the end of the chat, which is elsewhere by the time one returns. */
+/** Where a jump began: at a message, or at the chat's end, which moves as messages arrive. */
 export type Origin = number | 'end';
 
-/** Where jumps came from, so that one can return. */
+/** Origins of past jumps, to return to. */
 export function jumpReturns(limit = 12) {
   let origins: Origin[] = [];
   let clearedSeq = 0;
@@ -27,7 +27,7 @@ export function jumpReturns(limit = 12) {
     },
     pop: () => origins.pop(),
     clear: () => void (origins = []),
-    /** The history was cleared up to there, and with it all private messages. */
+    /** For a history cleared up to `cleared`. Clearing also deletes all private messages. */
     forget(cleared: number) {
       if (cleared <= clearedSeq) return;
       clearedSeq = cleared;
@@ -38,7 +38,7 @@ export function jumpReturns(limit = 12) {
   };
 }
 
-/** Momentum that begins later than that after the finger has left isn't the finger's. */
+/** Momentum that starts later than this after a drag wasn't caused by it. */
 const FLING_MS = 350;
 
 /** Whether the reader is moving the list: a drag, and the fling that follows it. */
@@ -66,7 +66,7 @@ export function scrollGesture() {
   return gesture;
 }
 
-/** The messages behind the last row: those of people whom the reader hides, so that they never come into view. */
+/** Messages after the last row. Their senders are hidden, so they never come into view. */
 export function hiddenEnd(
   rows: readonly TimelineRow[],
   messages: readonly MessageRecord[],
@@ -80,7 +80,7 @@ export function hiddenEnd(
 
 const seqOf = (row: TimelineRow): number | null => (row.type === 'msg' ? row.m.seq : null);
 
-/** Of the newest message that has its place in the history. */
+/** `seq` of the newest message that has one. */
 export const lastSeq = (rows: readonly TimelineRow[]): number | null => {
   const last = rows.findLast((row) => seqOf(row) !== null);
   return last ? seqOf(last) : null;
@@ -100,7 +100,10 @@ export function jumpDirection(
   return target - first > last - target ? 1 : -1;
 }
 
-/** The message whose day floats above the rows from `start` to `end`; none while a row of another kind is there. */
+/**
+ * The message whose day floats above the rows from `start` to `end`; none while a row of another
+ * kind is there.
+ */
 export function floatingDateRow(
   rows: readonly TimelineRow[],
   start: number,
@@ -129,9 +132,9 @@ export function isUnreadMention(
   return m.mention_read === false || (count > 0 && mentionsMe && m.mention_read !== true);
 }
 
-/** What the reader has before their eyes. */
+/** The visible part of the timeline. */
 export interface VisibleSummary {
-  /** The first message row; its place among the rows changes whenever older ones arrive. */
+  /** Key of the first message row. Its index would change when older messages load. */
   key: string | null;
   seq: number | null;
   /** The newest message that counts for how far the chat was read; 0 for none. */
@@ -146,7 +149,7 @@ export const NOTHING_VISIBLE: VisibleSummary = {
   unreadMentions: [],
 };
 
-/** `rows`: those in view, in their order. `passed`: hidden messages that the reader is done with. */
+/** `rows`: visible rows in order. `passed`: messages of hidden people that count as read. */
 export function summarize(
   rows: readonly TimelineRow[],
   mentions: MentionState,

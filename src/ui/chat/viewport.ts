@@ -16,15 +16,15 @@ import { rowOfSeq, type TimelineRow } from './timeline-rows';
 import type { TimelineListHandle } from './TimelineList';
 import { jumpReturns, lastSeq, NOTHING_VISIBLE, summarize } from './viewport-rules';
 
-/** So far from the end still counts as being there. */
+/** Distance that still counts as being at the end. */
 const END_PX = 32;
-/** So far beyond the screen the rows are drawn already. */
+/** Rows are already rendered this far beyond the screen. */
 const CLOSE_PX = 500;
-/** Rows join, pictures grow, the keyboard comes: a list that stands still for so long has found its place. */
+/** The list has settled after this time without movement of rows, images or the keyboard. */
 const STILL_MS = 200;
-/** With more of them at once, the list loses its way to the end. */
+/** With more new rows at once, the list doesn't find its end. */
 const FOLLOWED_ROWS = 6;
-/** What lies over the top of the list is never higher. */
+/** Greatest height that is covered at the list's top. */
 const TOP_PX = 100;
 /** The window of messages that the timeline shows. */
 export interface ViewportInput {
@@ -36,11 +36,11 @@ export interface ViewportInput {
   atEnd: boolean;
   /** Messages exist after the window. */
   hasNewer: boolean;
-  /** Behind the last row, and never shown. */
+  /** Messages after the last row, which are never shown. */
   hiddenEnd: readonly number[];
   /** The row that the window was opened at; undefined for its end. */
   start: number | undefined;
-  /** So much of the list's top lies under something. */
+  /** Height covered at the list's top. */
   covered: number;
   exitScope: () => void;
 }
@@ -54,18 +54,18 @@ function hasWritten(
   return last?.status === 'pending' && now !== before && !before?.some(({ id }) => id === last.id);
 }
 
-/** What the viewport moves on the screen. */
+/** What the viewport changes on screen. */
 export interface ViewportDisplay {
   slide: (direction: Direction) => void;
   seeking: (direction: Direction) => void;
   controls: (show: boolean, canReturn: boolean) => void;
   revealDate: (day: number, time: number) => void;
-  /** From now on something may lie over the top of the list: nothing stands there that the reader came for. */
+  /** Called once the list's top may be covered, as nothing the user looks for is there. */
   freeTop: () => void;
   hideDate: () => void;
 }
 
-/** Knows what the reader of a chat sees, takes them to messages, and tells the store what was read. */
+/** Knows what the user sees of a chat, scrolls to messages, and tells the store what was read. */
 export function createViewport(chatId: string, first: ViewportInput, display: ViewportDisplay) {
   let input = first;
   let list: TimelineListHandle | undefined;
@@ -77,16 +77,16 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   /** The reader has moved the list since the last jump. */
   let isManual = false;
   let isDragged = false;
-  /** Only a list that stands, or that the reader moves, tells whether they need a way to its end. */
+  /** The down button appears only while this is `still`: at rest, or moved by the user. */
   let motion: 'opening' | 'following' | 'still' = 'opening';
   let stillTimer: ReturnType<typeof setTimeout> | undefined;
   /** On the way to the newest messages. */
   let isHeadingForLatest = false;
-  /** Lights up when it first comes into view. */
+  /** The message to highlight when it first comes into view. */
   let entryFlash: number | undefined;
   const returns = jumpReturns();
   const date = createFloatingDate(display);
-  /** The first row that joined since the list, in the reader's hand, was last at its end. */
+  /** The first row added since the dragged list was last at its end. */
   let joined: string | undefined;
   const end = createStayingAtEnd({
     isAtEnd: () => {
@@ -98,7 +98,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       list?.scrollToEnd(true);
     },
     settled: () => {
-      look(); // messages that were in view unsent may have their place in the history now
+      look(); // messages seen while unsent may have their `seq` now
       updateControls();
     },
     hasMore: () => input.hasNewer || !!list?.isHeld(),
@@ -176,7 +176,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
 
   function look(): void {
     if (!list || !isCurrent()) return;
-    remeasure(); // a list that has just opened may have been scrolled before all of it was there
+    remeasure(); // a new list may have been scrolled before it was complete
     const rows = list.rowsInView();
     const { unreadMentionSeqs, chats } = useStore.getState();
     const isAtLastRow = rows.at(-1)?.key === input.rows.at(-1)?.key;
@@ -196,7 +196,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     note();
   }
 
-  /** For another state of the same window. */
+  /** Called when the same window has changed. */
   function keepEnd(before: ViewportInput): void {
     const { rows, hasNewer: isBehind } = input;
     const last = placeOf(before.rows.at(-1)?.key);
@@ -210,13 +210,14 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       return;
     }
     if (!isBehind || lastSeq(rows) === lastSeq(before.rows)) return end.stay();
-    // A page has come, and not the last one: whoever has just written wants to see that, others read on from here.
+    // A page arrived that isn't the last one. Only a user who has just written is taken to the
+    // newest messages.
     end.leave();
     const newest = rows.at(-1);
     if (newest?.type === 'msg' && newest.m.seq === null) void toLatest(true);
   }
 
-  /** The reader has let go of the list: it follows the new rows if it stands where its end was before one of them joined. */
+  /** After a drag: follows the new rows if the list stands where its end was before them. */
   function catchUp(): void {
     const first = placeOf(joined);
     if (!list || first < 0) return;
@@ -228,10 +229,10 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     if (isOldEnd) end.stay();
   }
 
-  /** At the newest messages, or just following them. */
+  /** At the newest messages, or scrolling to them. */
   const isAtLatest = () => (atEnd || end.isStaying()) && !input.scope && !hasNewer();
 
-  /** True when the message was brought into view; false also when something else came in between. */
+  /** Resolves to true when the message is in view, to false if the jump failed or was cancelled. */
   function runJump(seq: number, recordOrigin = true): Promise<boolean> {
     if (!isSafeSeq(seq)) return Promise.resolve(false);
     jumps.end();
@@ -243,10 +244,10 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     return jumps.begin(seq, recordOrigin ? origin : null);
   }
 
-  /** Over rows that weren't drawn yet the list would miss its end by one or two of them. */
+  /** Farther away the scroll isn't animated: across rows not rendered yet it would stop short. */
   const isCloseToEnd = () => distance < CLOSE_PX;
 
-  /** `quietly`: nobody asked for it, so nobody is told that it failed. */
+  /** `quietly`: the user didn't ask for it, so a failure shows no notice. */
   async function toLatest(quietly = false): Promise<void> {
     jumps.end();
     end.leave();
@@ -292,7 +293,9 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     else await runJump(back, false);
   }
 
-  /** The list is about to start anew: where the reader is now, or at the next message of somebody who isn't hidden. */
+  /**
+   * Before a restart: anchors the window at the user's position, or at the next message not hidden.
+   */
   function keepPlace(): void {
     const held = list;
     if (!held || input.scope) return;
@@ -302,7 +305,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     const seqs = input.rows.map((row, index) =>
       index >= top && row.type === 'msg' && !hidden.includes(row.m.sender.id) ? row.m.seq : null,
     );
-    // The first one may end right below the edge: from time to time one would be a message further up.
+    // Not a row above that ends just below the edge: the position would move up with each restart.
     const beginsInView = (index: number) => {
       const place = held.topOf(index) ?? -1;
       return place >= 0 && place < height;
@@ -311,7 +314,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     if (seq) reanchorWindow(chatId, seq);
   }
 
-  /** The user's own new message is to be seen, wherever they were reading. */
+  /** Scrolls to the user's own new message from any position. */
   function followOwn(before: readonly TimelineRow[]): void {
     const last = input.rows.at(-1);
     const isNew = last?.type === 'msg' && last.own && last.m.status === 'pending';
@@ -323,7 +326,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   }
 
   return {
-    /** Before the frame in which the new rows are shown. */
+    /** Call it before the new rows are painted. */
     bind(next: ViewportInput): void {
       const before = input;
       input = next;
@@ -335,7 +338,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       } else if (list && !next.scope) {
         keepEnd(before);
         followOwn(before.rows);
-        // Nothing has come into view, but something was passed.
+        // No row came into view, but messages of hidden people may count as read now.
         if (next.hiddenEnd.length > before.hiddenEnd.length) look();
       }
       if (next.rows.length === 0) atEnd = true;
@@ -347,7 +350,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       updateControls();
     },
 
-    /** A list has become the one that the reader sees and moves. What it gives back ends that. */
+    /** Makes this the list that the user sees and moves. Returns the cleanup. */
     present: (presented: TimelineListHandle): (() => void) => {
       list = presented;
       remeasure();
@@ -414,14 +417,14 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     isInFront: () => isFocused,
     covered: () => input.covered,
 
-    /** The message is in view, or about to come there by itself: it only lights up. */
+    /** Highlights a message that is in view, or about to scroll there by itself. */
     flashEntry(seq: number): void {
       if (jumps.isUnderWay()) return;
       entryFlash = seq;
       look();
     },
 
-    /** The screen is in front from now on. What it gives back ends that. */
+    /** Called when the screen comes to the front. Returns the cleanup. */
     focus(): () => void {
       isFocused = true;
       look();
@@ -435,7 +438,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       let could = canRead();
       const unsubscribe = useStore.subscribe((now, before) => {
         if (now.hasNewer[chatId] !== before.hasNewer[chatId]) updateControls();
-        // Among some people's messages the user's own new one would be nowhere.
+        // While only some people's messages are shown, the user's own new one would be missing.
         if (input.scope && hasWritten(before.msgs[chatId], now.msgs[chatId])) void toLatest(true);
         const can = canRead();
         if (can && !could) look();
