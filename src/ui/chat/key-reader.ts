@@ -33,9 +33,7 @@ export function createKeyReader(viewport: Viewport) {
   let frame: HTMLElement | undefined;
   /** The element among the messages that had the focus last, and its distance from the top. */
   let held: { element: HTMLElement; top: number } | undefined;
-  /**
-   * Set while Tab moves the focus to the first or last message in view; `scrollTop` from before.
-   */
+  /** Set while Tab moves the focus to the first or last message in view; `scrollTop` is older. */
   let tabbed: { to: 0 | -1; scrollTop: number } | undefined;
 
   /** Rendered messages from top to bottom; their order in the DOM can differ for a moment. */
@@ -236,9 +234,7 @@ export function createKeyReader(viewport: Viewport) {
   }
 
   return {
-    /**
-     * Focuses the last message after the down button has disappeared. Not while the user writes.
-     */
+    /** Focuses the last message once the down button has disappeared. Not while the user writes. */
     readEnd(): void {
       readEnd(() => {
         const { activeElement } = document;

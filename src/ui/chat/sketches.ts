@@ -7,9 +7,7 @@ import { Platform } from 'react-native';
 import type { MessageRecord } from '@/lib/records';
 import { canBeSketched } from '../message/MessageSketch';
 
-/**
- * Points per frame that count as fast. Slow processors reach it sooner: their frames are longer.
- */
+/** Points per frame that count as fast. Slow processors reach it sooner by their longer frames. */
 const RUSH = 150;
 /** Frames without movement that end fast scrolling; strokes have pauses between them. */
 const CALM = 6;

@@ -293,9 +293,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     else await runJump(back, false);
   }
 
-  /**
-   * Before a restart: anchors the window at the user's position, or at the next message not hidden.
-   */
+  /** Before a restart: anchors the window where the user is, or at the next message not hidden. */
   function keepPlace(): void {
     const held = list;
     if (!held || input.scope) return;

@@ -34,7 +34,7 @@ interface AttachSheetProps {
   actions: readonly AttachAction[];
 }
 
-/** What can be sent besides text. An entry runs when the sheet has closed. */
+/** Offers everything that can be sent besides text. An action runs after the sheet closes. */
 export function AttachSheet({ open, ...rest }: AttachSheetProps) {
   return open ? <AttachSheetContent {...rest} /> : null;
 }
@@ -48,7 +48,7 @@ function AttachSheetContent({
   const [isRisen, setIsRisen] = useState(false);
   const [chosen, setChosen] = useState('gallery');
   useEffect(() => {
-    Keyboard.dismiss(); // first, or both would move at once
+    Keyboard.dismiss(); // first, or keyboard and sheet would move at once
     const frame = requestAnimationFrame(() => setIsRisen(true));
     return () => cancelAnimationFrame(frame);
   }, []);
@@ -198,7 +198,7 @@ const styles = StyleSheet.create({
   },
   panel: { alignItems: 'center', gap: 14, padding: 16, borderRadius: 14 },
   button: { alignSelf: 'stretch' },
-  strip: { marginHorizontal: -16 }, // the sheet's own edge would cut the tabs off
+  strip: { marginHorizontal: -16 }, // tabs scroll to the sheet's edge, beyond its padding
   tabs: { gap: 4, paddingHorizontal: 16, paddingVertical: 0, alignItems: 'stretch' },
   tab: {
     minWidth: 62,

@@ -25,10 +25,10 @@ export interface ComposerProps extends WritingRights {
   /** At most one of the two is set. */
   reply: MessageRecord | null;
   editing: MessageRecord | null;
-  /** Ends the answer or edit. It stays the same function: a new one draws the composer again. */
+  /** Ends the reply or edit. Must be a stable function, or the composer renders again. */
   onClear: () => void;
   bottomInset: number;
-  /** Stands in place of the bar once the chat is over. */
+  /** Replaces the bar once the chat is closed. */
   closedBar?: ReactElement;
 }
 
@@ -63,7 +63,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
   return <WritingBar {...props} notice={notice} />;
 });
 
-/** Stands where one would write. */
+/** A bar in place of the text field. */
 function StillBar({ bottomInset, children }: { bottomInset: number; children: ReactNode }) {
   return (
     <View style={[styles.place, { paddingBottom: bottomInset + 8 }]}>

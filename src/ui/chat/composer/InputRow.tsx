@@ -23,13 +23,13 @@ interface InputRowProps extends Pick<ComposerProps, 'plain' | 'textOff' | 'priva
   onAttach: () => void;
 }
 
-/** The most that lies beside the hint in a window. */
+/** Greatest width of everything beside the hint. */
 const BESIDE_HINT = 216;
 const SMALLEST_HINT = 12;
-/** The width of a letter, as a part of its height. */
+/** Average width of a letter as a share of the font size. */
 const LETTER = 0.48;
 
-/** Large text would break a hint of a few words into two lines. A whole sentence takes several in any case. */
+/** Shrinks a short hint that would break into two lines. Whole sentences may take several. */
 function useHintStyle(hint: string) {
   const { width } = useWindowDimensions();
   const fitting = (width - BESIDE_HINT) / (hint.length * LETTER);
@@ -37,7 +37,7 @@ function useHintStyle(hint: string) {
   return fitting < SMALLEST_HINT ? null : { fontSize };
 }
 
-/** The field, with what belongs to its text on both sides. */
+/** The text field with its buttons on both sides. */
 export function InputRow(props: InputRowProps) {
   const { composer, panel, field, disabled, onSubmit, onAttach } = props;
   const { chatId, sendPrivate, editing } = composer;

@@ -18,12 +18,12 @@ export interface MentionBarProps {
 
 const ROW = 48;
 const HIGHEST = 220;
-/** Where there is little room, the field below has to stay in sight. */
+/** For little room: the field below must stay in view. */
 const LOWEST = 2.5 * ROW;
 
 const spokenName = ({ name, username }: Mentionable) => commaList([name, `@${username}`]);
 
-/** The member that arrow keys have led to, while the focus stays in the field; Enter takes them, Escape lets go. */
+/** The member marked by arrow keys while the field has the focus. Enter picks, Escape unmarks. */
 function useMarkedByKeys(offered: readonly Mentionable[], onPick: (username: string) => void) {
   const [markedId, setMarkedId] = useState<string | null>(null);
   const at = offered.findIndex(({ id }) => id === markedId);
@@ -47,11 +47,11 @@ function useMarkedByKeys(offered: readonly Mentionable[], onPick: (username: str
   return marked;
 }
 
-/** Keys mark a row only in the page. */
+/** Only used in the page, where keys can mark a row. */
 const bringIntoSight = (row: View | null) =>
   (row as unknown as HTMLElement | null)?.scrollIntoView({ block: 'nearest' });
 
-/** Members to mention, while their handle is being typed. */
+/** Offers members while a handle is being typed. */
 export function MentionBar({ chatId, query, meId, onPick }: MentionBarProps) {
   const theme = useTheme();
   const maxHeight = useIsCramped() ? LOWEST : HIGHEST;
@@ -105,7 +105,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 12,
     paddingVertical: 6,
   },
-  // The handle gives way: people are known by their names.
+  // The handle is cut off first: people are known by their names.
   name: { flexShrink: 0, maxWidth: '55%', paddingHorizontal: 0 },
   handle: { flexShrink: 1, minWidth: 0, paddingHorizontal: 0 },
 });

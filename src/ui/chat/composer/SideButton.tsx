@@ -21,7 +21,7 @@ interface SideButtonProps {
   onLongPress?: () => void;
 }
 
-/** Who taps Send twice means neither the microphone nor the camera that has taken its place. */
+/** Ignores the second tap on Send, which would hit the microphone or camera that replaces it. */
 const SECOND_TAP_MS = 350;
 
 /** The round button beside the field. */

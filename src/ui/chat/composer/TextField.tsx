@@ -11,22 +11,25 @@ import { isSendingKey, type KeyPress, LONGEST_TEXT } from './rules';
 export const TEXT_SIZE = 16.5;
 const LINE = 24;
 const PADDING = 12;
-/** Arabic letters and emojis reach so far below their line. Without the room a browser lets the field scroll by it. */
+/**
+ * Arabic letters and emoji reach this far below their line. Without the room, browsers let the
+ * field scroll by it.
+ */
 const DESCENT = 1;
 
-/** Of normal text. Fewer larger ones take the same room, which a keyboard has left to all of the chat. */
+/** At normal text size. Larger text gets fewer lines, so that the field takes no more height. */
 const MOST_LINES = 5;
 
-/** The height of a field with one line; what stands beside it keeps to that. */
+/** Height of a field with this many lines. Buttons beside it have the height of one line. */
 export const useFieldHeight = (lines = 1): number =>
   lines * Math.ceil(LINE * useInterfaceScale()) + 2 * PADDING;
 
-/** Where the user's own few colours hold, a border that can't be seen would be drawn in one of them; a picture isn't. */
+/** Forced colors make a transparent border visible, but not a border image. */
 const NO_LINE = Platform.select({
   web: { borderImage: 'linear-gradient(transparent, transparent) 1' } as TextStyle,
 });
 
-/** It lies as the text does; an empty one as the interface does. */
+/** Aligns the field by the direction of its text, an empty one by that of the interface. */
 function layOf(text: string): TextStyle {
   const writingDirection = contentFlow(text);
   return { textAlign: writingDirection === 'rtl' ? 'right' : 'left', writingDirection };
@@ -52,7 +55,7 @@ export function TextField({ placeholder, onChangeText, onSubmit, style, ...rest 
   const sendsByKey = Platform.OS === 'web' && (enterSends || hasRealKeyboard());
   const sendsByReturn = Platform.OS !== 'web' && enterSends;
   const change = (text: string) => {
-    // The end of a long text that was pasted is missing.
+    // A long pasted text has just been cut off.
     const isFull = text.length >= LONGEST_TEXT && rest.value.length < LONGEST_TEXT;
     if (isFull) toast(t('privateRequests.textTooLong'));
     onChangeText(text);
@@ -61,7 +64,7 @@ export function TextField({ placeholder, onChangeText, onSubmit, style, ...rest 
     <DigitInput
       {...rest}
       multiline
-      autoComplete="off" // a browser keeps what was half written otherwise, also after the sign-out
+      autoComplete="off" // or browsers keep unsent text, even after sign-out
       maxLength={LONGEST_TEXT}
       onChangeText={change}
       placeholder={placeholder}
@@ -87,13 +90,13 @@ const styles = StyleSheet.create({
     fontSize: TEXT_SIZE,
     lineHeight: LINE,
     paddingHorizontal: 4,
-    // Room that doesn't scroll, for whole lines to be seen.
+    // Borders as padding: they don't scroll, so that only whole lines show.
     paddingTop: 0,
     paddingBottom: DESCENT,
     borderTopWidth: PADDING,
     borderBottomWidth: PADDING - DESCENT,
     borderColor: 'transparent',
-    // The caret shows where one writes.
+    // No focus outline: the caret shows the focus.
     outlineStyle: 'solid',
     outlineWidth: 0,
   },

@@ -27,7 +27,7 @@ import { useVoice } from './voice/use-voice';
 import { VoiceRecorder } from './voice/VoiceRecorder';
 
 interface WritingBarProps extends ComposerProps {
-  /** Stands in place of the bar while the user may not write; what was begun goes on afterwards. */
+  /** Replaces the bar while the user may not write. The draft is kept meanwhile. */
   notice: ReactElement | null;
 }
 
@@ -49,7 +49,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
   const { editing, draftText, privateContext } = composer;
   const media = useMediaSending(composer, props);
   const setPrivateOn = (next: boolean) => {
-    if (!next) media.stop(); // a video picked for the team alone goes with the text
+    if (!next) media.stop(); // a video of the private text is discarded with it
     composer.setPrivateOn(next);
   };
   const { scheduling, schedule } = useSchedule(composer);
@@ -68,7 +68,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
     isBusy: scheduling || media.isRunning,
   });
 
-  // A note that is being recorded isn't lost when its speaker loses the right to send it.
+  // A running recording stays, even if the user loses the right to send it.
   if (notice && !recording) return notice;
 
   const isBlank = isBlankText(draftText);
@@ -81,7 +81,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
     { record: voice.begin, schedule: () => setSheet('schedule') },
   );
   const openSchedule = () => {
-    field.current?.blur(); // the sheet needs the keyboard's room
+    field.current?.blur(); // makes room for the sheet
     setSheet('schedule');
   };
 
@@ -111,7 +111,7 @@ export function WritingBar({ notice, ...props }: WritingBarProps) {
                   meId={myId}
                   onPick={(username) => {
                     composer.setDraftText(withMention(draftText, username));
-                    field.current?.focus(); // a row that was pressed by keys takes the focus with it
+                    field.current?.focus(); // a row chosen by keyboard had the focus
                   }}
                 />
               )}

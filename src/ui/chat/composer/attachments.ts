@@ -21,7 +21,7 @@ interface Rights extends Pick<ComposerProps, 'richMedia' | 'pollsOff' | 'plain' 
   hasCourse: boolean;
 }
 
-/** What the attach sheet offers, in its order. The sheet has closed when an entry runs. */
+/** The entries of the attach sheet in order. They run after the sheet has closed. */
 export function attachments(
   { chatId, privateContext, draftText }: ComposerState,
   media: MediaSending,

@@ -1,4 +1,4 @@
-/** What is being written in one chat, and what becomes of it; the views carry it out. */
+/** The state of a chat's draft, and how it changes. Views and storage are elsewhere. */
 import { EmojiMarks, type EncodedText, findEmoji, stripMarks } from '@/lib/emoji';
 import { isPrivateMessage } from '@/lib/private-messages';
 import type { MessageRecord } from '@/lib/records';
@@ -14,24 +14,24 @@ export interface Writing {
 interface NewMessage {
   writing: Writing;
   reply: MessageRecord | null;
-  /** The user wants only the team to read it. */
+  /** Only the team may read it, by the user's choice. */
   privateOn: boolean;
-  /** What everybody was to read, before the message became private. It comes back when the privacy is given up. */
+  /** The public text from before the message became private. Comes back when it is public again. */
   publicWriting: Writing;
 }
 
 /**
- * Text, answer and privacy of something that is sent. For a file they are settled when the file is picked, however long
- * its preparation takes.
+ * Text, reply and privacy of something that is sent. For a file they are fixed when it is picked,
+ * not when it is ready.
  */
 export interface SendOptions {
-  /** The text in the field, with plain emoji in place of custom ones; empty when it stays there. */
+  /** The text in the field, with plain emoji for custom ones; empty if it isn't sent along. */
   text: string;
   replyTo: MessageRecord | null;
   isPrivate: boolean;
 }
 
-/** New words for a sent message. */
+/** A new text for a sent message. */
 export interface Edit {
   message: MessageRecord;
   writing: Writing;
@@ -39,9 +39,9 @@ export interface Edit {
 
 export interface Draft {
   newMessage: NewMessage;
-  /** Stands in the field in place of the new message, which waits. */
+  /** The edit in the field. The new message waits until it ends. */
   edit: Edit | null;
-  /** Those that the server didn't take: they come back one by one, as soon as the field is free. */
+  /** Edits that the server didn't take. They return one by one when the field is free. */
   failedEdits: readonly Edit[];
 }
 
@@ -65,7 +65,7 @@ export const emptyDraft = (): Draft => ({
   failedEdits: [],
 });
 
-/** What others get; nothing of a text that can't be seen. */
+/** The text as it is sent; empty if it has no visible characters. */
 export const encode = ({ text, marks }: Writing): EncodedText =>
   isBlankText(text) ? { text: '', ents: [] } : marks.encode(text, (id) => findEmoji(id)?.alt);
 
@@ -79,18 +79,18 @@ export interface StoredDraft extends EncodedText {
   /** The message that the text answers. */
   reply?: MessageRecord;
   edit?: StoredEdit;
-  /** They wait behind that one. */
+  /** Edits that wait behind `edit`. */
   others?: StoredEdit[];
 }
 
-/** Encoded for the field: whoever comes back writes on where they stopped, behind the last space. */
+/** Encoded for the field: keeps spaces at the end, so that the user can go on writing. */
 function halfText(writing: Writing): EncodedText {
   const { text, ents } = encode(writing);
   const [end = ''] = /\s*$/.exec(stripMarks(writing.text)) ?? [];
   return { text: text && text + end, ents };
 }
 
-/** The part of a draft that everybody may read. */
+/** The draft as the device stores it, without private texts. */
 export function storedForm({ newMessage, edit, failedEdits }: Draft): StoredDraft {
   const { reply, writing, publicWriting } = newMessage;
   const isSecret = sentPrivately(newMessage);
@@ -117,7 +117,7 @@ export const restored = ({ edit, others = [], reply, ...text }: StoredDraft): Dr
   failedEdits: others.map(restoredEdit),
 });
 
-/** Another tab has sent a text, or thrown it away: what is a part of it doesn't stay here. */
+/** Another tab has sent or discarded `text`. Drops this tab's draft if `text` begins with it. */
 export function endedElsewhere(draft: Draft, text: string): Draft {
   const ours = encode(draft.newMessage.writing).text;
   const isPart = ours !== '' && !sentPrivately(draft.newMessage) && text.startsWith(ours);
@@ -128,7 +128,7 @@ export function endedElsewhere(draft: Draft, text: string): Draft {
 export const sentPrivately = ({ privateOn, reply }: NewMessage): boolean =>
   privateOn || (reply !== null && isPrivateMessage(reply));
 
-/** What goes with a message that is sent now. It is read from the new message, never from an edit in the field. */
+/** What is sent along with a message now. Comes from the new message, never from an edit. */
 export const optionsOf = ({ newMessage }: Draft): SendOptions => ({
   text: encode(newMessage.writing).text,
   replyTo: newMessage.reply,
@@ -148,7 +148,7 @@ function withFailedEdit(draft: Draft): Draft {
   return edit.message.kind === 'deleted' ? afterDeletion(next, edit) : next;
 }
 
-/** What was written in private reaches nobody else: the public text takes its place. */
+/** Changes reply or privacy. The public text replaces a private one that would get new readers. */
 function readdress(draft: Draft, change: Partial<Pick<NewMessage, 'reply' | 'privateOn'>>): Draft {
   const before = draft.newMessage;
   const after = { ...before, ...change };
@@ -172,7 +172,7 @@ export function write(draft: Draft, writing: Writing): Draft {
   return withFailedEdit({ ...draft, newMessage: { ...newMessage, writing } });
 }
 
-/** Adds a text that was begun elsewhere to the new message, before or after what stands there. */
+/** Adds `text` to the new message, before or after its own text. */
 export function joinText(draft: Draft, text: string, place: 'before' | 'after'): Draft {
   const { newMessage } = draft;
   const { writing } = newMessage;
@@ -185,7 +185,7 @@ export function joinText(draft: Draft, text: string, place: 'before' | 'after'):
 export const setPrivate = (draft: Draft, privateOn: boolean): Draft =>
   readdress(draft, { privateOn });
 
-/** The edits that wait behind what comes next: the one in the field is among them if it has new words. */
+/** Edits to return to later, including the one in the field if it was changed. */
 function waitingEdits({ edit, failedEdits }: Draft): readonly Edit[] {
   const isBegun = edit && isChanged(edit) && !isBlankText(edit.writing.text);
   return isBegun ? [edit, ...failedEdits] : failedEdits;
@@ -203,7 +203,7 @@ function beginEdit(draft: Draft, message: MessageRecord): Draft {
 
 export const endEdit = (draft: Draft): Draft => withFailedEdit({ ...draft, edit: null });
 
-/** An edited text becomes the answer, unless another text waits or the edit is private and the answer isn't. */
+/** Starts a reply. It takes over an edited text, unless a new text waits or the readers differ. */
 function beginReply(draft: Draft, reply: MessageRecord): Draft {
   const { edit } = draft;
   const next = readdress({ ...draft, edit: null }, { reply });
@@ -216,7 +216,7 @@ function beginReply(draft: Draft, reply: MessageRecord): Draft {
 
 export const endReply = (draft: Draft): Draft => withFailedEdit(readdress(draft, { reply: null }));
 
-/** The message that the screen wants answered or changed; one of them at most. */
+/** The message to reply to or to edit, as chosen on the screen; one at most. */
 export interface Target {
   reply: MessageRecord | null;
   editing: MessageRecord | null;
@@ -231,8 +231,8 @@ export function aim(draft: Draft, before: Target, { reply, editing }: Target): D
 }
 
 /**
- * After a new message: what went along with it is gone, unless it was changed meanwhile. What stays is a text for the
- * same readers, whose custom emoji are plain ones from then on.
+ * Removes what was sent from the draft, unless it was changed meanwhile. A changed text keeps its
+ * readers, but its custom emoji become plain ones.
  */
 export function afterSending(draft: Draft, { text, replyTo, isPrivate }: SendOptions): Draft {
   const { newMessage } = draft;
@@ -252,7 +252,7 @@ export function afterSending(draft: Draft, { text, replyTo, isPrivate }: SendOpt
   });
 }
 
-/** The newest words for a message count. */
+/** Keeps a failed edit for the field. It replaces an older one of the same message. */
 export const withFailed = (draft: Draft, failed: Edit): Draft =>
   withFailedEdit({
     ...draft,
@@ -262,7 +262,7 @@ export const withFailed = (draft: Draft, failed: Edit): Draft =>
     ],
   });
 
-/** The same for one that an earlier run of the app had begun to save. */
+/** Like `withFailed`, for an edit that an earlier run of the app began to save. */
 export const withReturned = (
   draft: Draft,
   { message, text, ents = [] }: Pick<Edit, 'message'> & Pick<MessageRecord, 'text' | 'ents'>,
@@ -278,14 +278,14 @@ function writeAgain(
   return { ...draft, newMessage: { ...newMessage, privateOn } };
 }
 
-/** A text that the server refused is written once more, if the field is free. */
+/** Returns a text that the server refused to the field, if that is free. */
 export function takeBack(draft: Draft, message: MessageRecord, reply: MessageRecord | null): Draft {
   if (!isFree(draft)) return draft;
   const isPrivate = isPrivateMessage(message);
   return writeAgain(draft, loaded(message), { replyTo: reply, isPrivate });
 }
 
-/** What was to go along with a file that can't be sent. It joins a newer text only where everybody reads both. */
+/** Returns the text of a file that can't be sent. It joins a newer text only if both are public. */
 export function giveBack(draft: Draft, { text, ...along }: SendOptions): Draft {
   if (isBlankText(text)) return draft;
   if (isFree(draft)) return writeAgain(draft, blank(text), along);
@@ -293,7 +293,7 @@ export function giveBack(draft: Draft, { text, ...along }: SendOptions): Draft {
   return isOpen ? joinText(draft, text, 'before') : draft;
 }
 
-/** The edited message was deleted: its new words stay, as those of a new message. What was private never does. */
+/** The edited message was deleted: its new text becomes a new message, unless it was private. */
 function afterDeletion(draft: Draft, edit: Edit): Draft {
   const next = { ...draft, edit: null };
   if (isPrivateMessage(edit.message) || !isChanged(edit)) return withFailedEdit(next);
@@ -304,7 +304,7 @@ function afterDeletion(draft: Draft, edit: Edit): Draft {
   return { ...next, newMessage: { ...newMessage, writing: edit.writing } };
 }
 
-/** A newer copy of a message, which may be the one that is answered or changed. */
+/** Puts in a newer copy of a message that is being answered or edited. */
 export function renewMessage(draft: Draft, message: MessageRecord): Draft {
   const { newMessage, edit } = draft;
   const failed = draft.failedEdits.find((one) => one.message.id === message.id);
@@ -321,7 +321,7 @@ export function renewMessage(draft: Draft, message: MessageRecord): Draft {
   return { ...draft, newMessage: { ...newMessage, reply: message } };
 }
 
-/** For readers who may be others than before: nothing private stays. */
+/** Drops all private texts, because their readers may have changed. */
 export function withoutSecrets(draft: Draft): Draft {
   const { edit, failedEdits, newMessage } = draft;
   const isPublic = (one: Edit) => !isPrivateMessage(one.message);

@@ -1,6 +1,6 @@
 /**
- * Drafts that wait in their chats while the app is closed. What is private leaves nothing behind. The new message and
- * the edits are kept apart: another tab may be at the other one.
+ * Stores drafts on the device; private texts are never stored. New messages and edits are stored
+ * apart, because another tab may be changing the other one.
  */
 import { flushWrites, keptMap } from '@/lib/db';
 import { isProtectedChat } from '@/lib/private-messages';
@@ -21,7 +21,7 @@ const messageOf = ({ text, ents, reply }: StoredDraft): Message | null =>
 const editsOf = ({ edit, others }: StoredDraft): Edits | null =>
   edit ? { edit, ...(others && { others }) } : null;
 
-/** Tells of texts that have left their field in another tab. */
+/** Calls `listener` when another tab has sent or discarded a text. */
 export const followEnds = (listener: (chatId: string, text: string) => void): void =>
   messages.follow((chatId, now, was) => {
     if (!now && was) listener(chatId, was.text);
@@ -33,7 +33,7 @@ export function keptDraft(chatId: string): StoredDraft | undefined {
   return message || edit ? { ...NOTHING, ...message, ...edit } : undefined;
 }
 
-/** What this tab hasn't changed since `earlier` stays as it is kept: another one may be writing in the same chat. */
+/** Writes only what this tab has changed since `earlier`: another tab may write in this chat. */
 function keep<Part extends object>(
   map: ReturnType<typeof keptMap<Part>>,
   chatId: string,
@@ -56,6 +56,6 @@ export function keepDraft(
   if (!chat || isProtectedChat(chat, chatId)) return;
   keep(messages, chatId, messageOf(draft), messageOf(earlier));
   keep(edits, chatId, editsOf(draft), editsOf(earlier));
-  // In one step with the outbox: the next start must not offer what was sent.
+  // Written together with the outbox, or the next start could offer a text that was sent.
   if (earlier.text && !draft.text) flushWrites().catch(() => undefined);
 }

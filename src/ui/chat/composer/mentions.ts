@@ -6,7 +6,7 @@ import { steadyNow } from '@/platform/time';
 /** A member as the mention bar offers them. */
 export type Mentionable = Pick<MemberRecord, 'id' | 'name' | 'avatar'> & { username: string };
 
-/** The handle that is being typed at the end of a text; '' just after the "@", null when there is none. */
+/** The handle being typed at the end of a text; '' right after the "@", null if there is none. */
 export const mentionQuery = (text: string): string | null =>
   /(?:^|\s)@([A-Za-z0-9_]{0,32})$/.exec(text)?.[1]?.toLowerCase() ?? null;
 

@@ -1,4 +1,4 @@
-/** What stands above the field: who will read the text, how it will look, and what it belongs to. */
+/** Notes above the field: who will read the text, how it will look, and what it refers to. */
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
@@ -47,7 +47,7 @@ function Note({
   );
 }
 
-/** Only the privacy that the user has chosen can be given up here. */
+/** `onClose` is set only if the user has chosen the privacy. */
 function PrivateBanner({
   privateTo,
   onClose,
@@ -65,7 +65,7 @@ function PrivateBanner({
   );
 }
 
-/** The message that is answered or changed. */
+/** The message being answered or edited. */
 function TargetStrip({
   message,
   isEdit,
@@ -93,7 +93,7 @@ function TargetStrip({
   );
 }
 
-/** A text field can't draw custom emoji: this shows what others will see. */
+/** Shows custom emoji as others will see them: a text field can't draw them. */
 function EmojiPreview({ writing }: { writing: Writing }) {
   const theme = useTheme();
   if (!writing.marks.has(writing.text)) return null;
@@ -121,7 +121,7 @@ function EmojiPreview({ writing }: { writing: Writing }) {
 
 interface NotesProps {
   composer: ComposerState;
-  /** What a voice note that is being recorded goes along with: that can't be changed any more. */
+  /** What is sent with the voice note being recorded. It can't be changed any more. */
   recording: SendOptions | null;
   privateTo: 'staff' | 'coaches';
   onPrivacyEnd: () => void;
@@ -162,7 +162,7 @@ const styles = StyleSheet.create({
     paddingTop: 4,
   },
   texts: { flex: 1, minWidth: 0 },
-  flush: { paddingHorizontal: 0 }, // of a name in another script too
+  flush: { paddingHorizontal: 0 }, // or `Txt` pads a name in another script
   close: { width: 44, height: 40, alignItems: 'center', justifyContent: 'center' },
   preview: { alignItems: 'flex-start', gap: 4, paddingHorizontal: 14, paddingTop: 8 },
   bubble: { maxWidth: '100%', borderRadius: 14, paddingHorizontal: 12, paddingVertical: 6 },

@@ -1,8 +1,8 @@
-/** What the composer allows and what becomes of its text; the views carry it out. */
+/** What the composer allows. No views here. */
 import { t } from '@/i18n';
 import { clock, dayLabel } from '@/i18n/format';
 
-/** What the chat's settings make of this user. */
+/** What the user may do in the chat. */
 export interface WritingRights {
   /** The chat takes messages from this user. */
   canSend: boolean;
@@ -15,7 +15,7 @@ export interface WritingRights {
   mediaOff: boolean;
   /** Videos, files and voice notes are allowed. */
   richMedia: boolean;
-  /** A support chat, or one that belongs to another. */
+  /** The chat is a support chat or belongs to another chat. */
   restricted: boolean;
 }
 
@@ -52,13 +52,13 @@ export function secondsLeft(slow: number, lastSend: number | undefined, now: num
 
 const LINK = /(?:https?:\/\/|www\.)\S/i;
 
-/** Why a new text may not go; null when it may. Edits are the server's to judge. */
+/** Why a new text can't be sent; null if it can. Edits are left to the server. */
 export function textRefusal(
   text: string,
   { textOff, mediaOff, richMedia }: Pick<WritingRights, 'textOff' | 'mediaOff' | 'richMedia'>,
 ): string | null {
   if (textOff) return t('chat.onlyAdminsCanWriteMessagesId');
-  // Without rich media but with pictures: a member of an academy's chat.
+  // Pictures without other media: the user is a member of an academy's chat.
   if (!richMedia && !mediaOff && LINK.test(text)) return t('chat.onlyAdminsCanSendLinksId');
   return null;
 }
@@ -66,7 +66,7 @@ export function textRefusal(
 /** White space, direction marks and the like. */
 const UNSEEN = /^[\s\u00ad\u061c\u200b-\u200f\u202a-\u202e\u2060-\u206f\ufeff]*$/;
 
-/** Nothing in the text can be seen. */
+/** Whether the text has no visible characters. */
 export const isBlankText = (text: string): boolean => UNSEEN.test(text);
 
 /** The button beside the field. */
@@ -90,6 +90,6 @@ export interface KeyPress {
   keyCode?: number;
 }
 
-/** Return sends, unless Shift is held or the key belongs to a word that an input method is putting together. */
+/** Enter sends, except with Shift or while an input method is composing a word. */
 export const isSendingKey = ({ key, shiftKey, isComposing, keyCode }: KeyPress): boolean =>
   key === 'Enter' && !shiftKey && !isComposing && keyCode !== 229;

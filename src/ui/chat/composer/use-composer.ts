@@ -22,7 +22,7 @@ import { useDraft } from './use-draft';
 
 export type ComposerState = ReturnType<typeof useComposer>;
 
-/** What is being written and to whom, and what follows when something was sent. */
+/** The composer's state: what is being written, to whom, and what happens after sending. */
 export function useComposer(props: ComposerProps) {
   const { chatId, restricted, slow } = props;
   const { draft, change } = useDraft(chatId, props);
@@ -37,26 +37,26 @@ export function useComposer(props: ComposerProps) {
   const isPrivate = editing ? isPrivateMessage(editing) : sendPrivate;
   const targetKey = editing ? `edit ${editing.id}` : reply && `reply ${reply.id}`;
 
-  /** The text has been handed over; a second press may come before the field has been emptied. */
+  /** The text has been sent. Blocks a second press until the field is empty. */
   const submittedRef = useRef(false);
   useEffect(() => {
     submittedRef.current = false;
   }, [writing.text, targetKey]);
 
-  /** Whether something may be sent now. When slow mode is against it, the user has been told. */
+  /** Whether slow mode lets the user send now. If not, a notice says so. */
   const slowGuard = (): boolean => {
     const left = secondsLeft(slow, lastSendAt.get(chatId), steadyNow());
     if (left > 0) toast(t('chat.slowModeIsOnTryAgainInId', { left }), 'err');
     return left === 0;
   };
 
-  /** What has gone its way leaves the composer. */
+  /** Removes what was sent from the composer. */
   const letGo = (gone: SendOptions) => {
     setAskOn(false);
     change((now) => afterSending(now, gone));
   };
 
-  /** After every new message. */
+  /** Call it after every new message. */
   const sent = (gone: SendOptions) => {
     lastSendAt.set(chatId, steadyNow());
     letGo(gone);
@@ -73,7 +73,7 @@ export function useComposer(props: ComposerProps) {
     draftText: writing.text,
     setDraftText: (text: string) =>
       change((now) => write(now, { text, marks: writingOn(now).marks })),
-    /** An emoji goes to the end of the text: a phone's field doesn't tell where its caret was. */
+    /** Adds an emoji at the end of the text: a phone's field doesn't tell where the caret was. */
     appendEmoji: (tokenIn: (marks: EmojiMarks) => string) =>
       change((now) => {
         const { text, marks } = writingOn(now);
@@ -83,7 +83,7 @@ export function useComposer(props: ComposerProps) {
     reply,
     editing,
     targetKey,
-    /** Ends the answer or the edit; the new text that waited behind an edit comes back. */
+    /** Ends the reply or edit. The new text that waited behind an edit returns. */
     endTarget: () => change(editing ? endEdit : endReply),
     submittedRef,
     replyPrivate,
@@ -91,7 +91,7 @@ export function useComposer(props: ComposerProps) {
     /** Only the team reads what is in the field. */
     isPrivate,
     setPrivateOn,
-    /** Nothing that everybody sees may come of it: no polls, GIFs, questions, or texts for later. */
+    /** Only the team reads here: no polls, GIFs, questions to the assistant or scheduled texts. */
     privateContext: restricted || isPrivate,
     askOn,
     setAskOn,

@@ -9,11 +9,11 @@ import { followEnds, keptDraft, keepDraft, NOTHING } from './kept-drafts';
 
 interface KeptDraft {
   draft: drafts.Draft;
-  /** Who reads what is private here: the user's role and the chat's choice. */
+  /** Who reads private texts here. Depends on the user's role and the chat's setting. */
   readers: string;
 }
 
-/** By chat: half a text is there when its writer comes back. */
+/** Drafts by chat, to continue when the user returns. */
 const useKept = create<Record<string, KeptDraft>>(() => ({}));
 atSignOut(() => useKept.setState({}, true));
 useKept.subscribe((now, before) => {
@@ -29,10 +29,10 @@ followEnds((chatId, text) => {
   if (!draft) return;
   const next = drafts.endedElsewhere(draft, text);
   if (next !== draft) changeDraft(chatId, () => next);
-  else keepDraft(chatId, drafts.storedForm(draft), NOTHING); // the other text had taken its place
+  else keepDraft(chatId, drafts.storedForm(draft), NOTHING); // the other text had overwritten it
 });
 
-/** The draft that the last run of the app has left in a chat. */
+/** The draft that the last run of the app stored for a chat. */
 function draftLeft(chatId: string): drafts.Draft {
   const kept = keptDraft(chatId);
   return kept ? drafts.restored(kept) : drafts.emptyDraft();
@@ -46,7 +46,7 @@ export function changeDraft(chatId: string, change: (draft: drafts.Draft) => dra
   if (next !== draft) useKept.setState({ [chatId]: { readers, draft: next } });
 }
 
-/** A text that was begun elsewhere goes on in this chat's field. */
+/** Adds a text that was begun elsewhere to this chat's field. */
 export const continueText = (chatId: string, text: string): void =>
   changeDraft(chatId, (now) => drafts.joinText(now, text, 'after'));
 
@@ -54,7 +54,7 @@ interface Asked extends drafts.Target {
   onClear: () => void;
 }
 
-/** What is being written in a chat. The screen says which message to answer or change, and hears when that is over. */
+/** The draft of a chat. The screen sets the message to answer or edit; `onClear` ends that. */
 export function useDraft(chatId: string, { reply, editing, onClear }: Asked) {
   const draft = useKept((kept) => kept[chatId]?.draft ?? nothing);
   const change = (next: (now: drafts.Draft) => drafts.Draft) => changeDraft(chatId, next);
@@ -80,7 +80,7 @@ export function useDraft(chatId: string, { reply, editing, onClear }: Asked) {
   const replyId = reply?.id;
   useLayoutEffect(() => aim(), [chatId, editId, replyId]);
   useEffect(() => {
-    // Asked anew: since this was drawn, the draft may have followed the screen.
+    // Read again, because the draft may have changed since this render.
     const { newMessage, edit } = useKept.getState()[chatId]?.draft ?? nothing;
     if (edit?.message.id !== editId && editId !== undefined) onClear();
     else if (newMessage.reply?.id !== replyId && replyId !== undefined) onClear();
@@ -90,7 +90,7 @@ export function useDraft(chatId: string, { reply, editing, onClear }: Asked) {
     const renew = (message: MessageRecord) =>
       changeDraft(chatId, (now) => drafts.renewMessage(now, message));
     const renewAll = () => useStore.getState().msgs[chatId]?.forEach(renew);
-    renewAll(); // they may have changed while nobody looked
+    renewAll(); // they may have changed before the subscription
     const stopFollowing = subscribeMessageUpdates(chatId, renew, renewAll);
     const stopWaiting = useStore.subscribe((now, before) => {
       if (before.openingWindow && !now.openingWindow) renewAll();
@@ -104,7 +104,7 @@ export function useDraft(chatId: string, { reply, editing, onClear }: Asked) {
   return { draft, change };
 }
 
-/** Edits that the app was closed with, and that can't be saved any more as they are. */
+/** Returns edits to the field that were unsaved when the app closed and can't be saved now. */
 export function useReturnedEdits(chatId: string, hasField: boolean): void {
   useEffect(() => {
     if (!hasField) return undefined;
@@ -114,7 +114,7 @@ export function useReturnedEdits(chatId: string, hasField: boolean): void {
   }, [chatId, hasField]);
 }
 
-/** What the server refuses for good comes back to the field, if there is one and it is free. */
+/** Returns texts that the server refused for good, if there is a field and it is free. */
 export function useRefusedTexts(chatId: string, hasField: boolean): void {
   useEffect(() => {
     if (!hasField) return undefined;
@@ -122,7 +122,7 @@ export function useRefusedTexts(chatId: string, hasField: boolean): void {
       const { reply_to } = message;
       const held = useStore.getState().msgs[chatId] ?? [];
       const reply = held.find(({ seq }) => seq !== null && seq === reply_to) ?? null;
-      if (reply_to !== null && !reply) return false; // it would answer nothing any more
+      if (reply_to !== null && !reply) return false; // the message that it answers is gone
       const before = useKept.getState()[chatId]?.draft;
       changeDraft(chatId, (now) => drafts.takeBack(now, message, reply));
       return useKept.getState()[chatId]?.draft !== before;
@@ -130,7 +130,7 @@ export function useRefusedTexts(chatId: string, hasField: boolean): void {
   }, [chatId, hasField]);
 }
 
-/** In a private chat: what its writer had still to send when the team approved the request for it. */
+/** In a new support chat: returns the texts still unsent when the team approved its request. */
 export function useUnsentTexts(chatId: string, hasField: boolean): void {
   const isWaiting = useOwnPrivateRequestsStore(({ unsent }) => chatId in unsent);
   useEffect(() => {

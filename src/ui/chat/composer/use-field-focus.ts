@@ -5,23 +5,23 @@ import { hasRealKeyboard } from '@/platform/keyboard';
 interface Circumstances {
   /** Which message is being answered or changed. */
   targetKey: string | null;
-  /** Something else stands in the field's place, or nothing can be written for now. */
+  /** Something replaces the field, or nothing can be written for now. */
   isAway: boolean;
 }
 
-/** When the field takes the focus, and a phone's keyboard with it, without having been pressed. */
+/** Moves the focus to the field without a press. On phones this opens the keyboard. */
 export function useFieldFocus(
   field: RefObject<TextInput | null>,
   { targetKey, isAway }: Circumstances,
 ): void {
-  // Whoever chooses a message wants to write; whoever comes back to a chat may not.
+  // Only for a newly chosen message: a user who returns to a chat may not want to write.
   const last = useRef(targetKey);
   useEffect(() => {
     if (targetKey !== null && targetKey !== last.current) field.current?.focus();
     last.current = targetKey;
   }, [field, targetKey]);
 
-  // With keys one writes on at once.
+  // With a hardware keyboard the user can write on at once.
   useEffect(() => {
     const writeOn = () => {
       if (hasRealKeyboard()) field.current?.focus();

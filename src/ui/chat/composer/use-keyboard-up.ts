@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { watchKeyboard } from '@/platform/keyboard';
 
-/** Whether a phone's keyboard covers the bottom of the screen, and with it the room that the system's bar needs. */
+/** Whether the keyboard covers the bottom of the screen, and the inset of the system's bar. */
 export function useKeyboardUp(): boolean {
   const [isUp, setIsUp] = useState(false);
   useEffect(() => watchKeyboard(setIsUp), []);

@@ -12,7 +12,7 @@ import { toast } from '@/lib/toast';
 import { whenLabel } from '../../common/ScheduleSheet';
 import type { ComposerState } from './use-composer';
 
-/** Hands texts to the server that it posts later. */
+/** Schedules texts, which the server posts later. */
 export function useSchedule(composer: ComposerState) {
   const { chatId, options, privateContext, submittedRef, letGo } = composer;
   const [scheduling, setScheduling] = useState(false);
@@ -22,18 +22,18 @@ export function useSchedule(composer: ComposerState) {
     const isHeld = attempts.some(
       (one) => one.text === text && one.reply === (replyTo?.seq ?? null),
     );
-    if (text && !isHeld) return; // corrected since: it takes the other's place once it is scheduled
+    if (text && !isHeld) return; // edited since: replaces the scheduled text when it is scheduled
     forgetAttempts(attempts);
     if (isHeld) letGo(options);
   });
   useEffect(() => {
     deleteReplaced(chatId, true).catch(() => undefined);
-    // The app may have been closed before it heard that the text was scheduled: then that still stands in the field.
+    // If the app closed before the server's answer, the scheduled text is still in the field.
     const attempts = attemptsIn(chatId);
     const look = async () => {
       if ((await arrived(chatId, attempts)).length > 0) settleArrived(attempts);
     };
-    look().catch(() => undefined); // then it is known when the same is scheduled again
+    look().catch(() => undefined); // checked again when the same text is scheduled
   }, [chatId]);
 
   async function schedule(sendAt: number): Promise<void> {

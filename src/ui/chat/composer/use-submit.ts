@@ -13,11 +13,11 @@ import type { ComposerState } from './use-composer';
 import { changeDraft } from './use-draft';
 
 interface Circumstances {
-  /** Where one writes on; null while emoji are picked, which the field's focus would end. */
+  /** Gets the focus after sending; null while the emoji panel is open, which would close. */
   field: RefObject<TextInput | null> | null;
   /** The chat has an assistant that takes questions. */
   hasAssistant: boolean;
-  /** Something is on its way with this very text. */
+  /** The text in the field is already being sent with something else. */
   isBusy: boolean;
 }
 
@@ -32,7 +32,7 @@ export function useSubmit(
   const saveEdit = (message: MessageRecord) => {
     const { text, ents } = encode(writing);
     const session = getToken();
-    const saved = editMessage(chatId, message, text, ents); // noted before it leaves the draft
+    const saved = editMessage(chatId, message, text, ents); // stored before it leaves the draft
     composer.endTarget();
     saved.catch((error: unknown) => {
       if (getToken() !== session) return;
@@ -50,7 +50,7 @@ export function useSubmit(
       if (refusal !== null || !composer.slowGuard()) return;
     }
     submittedRef.current = true;
-    if (hasRealKeyboard()) field?.current?.focus(); // the button may have been pressed with the keys
+    if (hasRealKeyboard()) field?.current?.focus(); // a key press leaves it on the button
     if (editing) {
       saveEdit(editing);
       return;

@@ -13,13 +13,13 @@ interface AdBarProps {
   ad: AdRecord;
   isStill: boolean;
   isWithdrawn: boolean;
-  /** Told how high it stands; 0 once it is closed. */
+  /** Receives the bar's height; 0 once it is closed. */
   onHeight?: (height: number) => void;
-  /** It has gone with the button that was pressed in it. */
+  /** Called after a press in the bar has closed it. */
   onGone: () => void;
 }
 
-/** A paid notice of another community. */
+/** A paid advertisement for another community. */
 export function AdBar({ ad, isStill, isWithdrawn, onHeight, onGone }: AdBarProps) {
   const theme = useTheme();
   const [isDismissed, setDismissed] = useState(false);

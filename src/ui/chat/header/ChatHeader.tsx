@@ -35,14 +35,14 @@ import { chatMenu } from './menu';
 
 export interface ChatHeaderProps {
   chatId: string;
-  /** Of a support chat that is open. */
+  /** For an open support chat. */
   supportBar?: ReactNode;
   adBar?: ReactNode;
-  /** The people whose messages alone are shown, with the names they were chosen by. */
+  /** The timeline shows only messages of these people. `names`: as they were chosen. */
   scope: { ids: readonly string[]; names: readonly string[] } | null;
   /** Ends the scope. */
   onShowAll: () => void;
-  /** A bar has gone with the button that was pressed in it. */
+  /** Called after a press in a bar has closed it. */
   onBarGone: () => void;
   /** Shows a message of the timeline. */
   onJump: (seq: number) => void;
@@ -51,7 +51,7 @@ export interface ChatHeaderProps {
   onTool: (tool: ChatTool) => void;
 }
 
-/** The top of a chat: the way back, what chat it is, its menu, and the bars below them. */
+/** The top of a chat: back button, title, menu, and the bars below them. */
 export function ChatHeader({ chatId, ...rest }: ChatHeaderProps) {
   const [select] = useState(() => selectChatWithoutReadProgress(chatId));
   const chat = useStore(select);
@@ -72,7 +72,7 @@ function HeaderOf({ chat, ...props }: Omit<ChatHeaderProps, 'chatId'> & { chat: 
   const isProtected = isProtectedChat(chat, id);
 
   const openInfo = () => {
-    const isHere = infoVisit.current?.() ? null : visit(); // a second tap comes before the screen does
+    const isHere = infoVisit.current?.() ? null : visit(); // ignores a second tap
     if (!isHere) return;
     infoVisit.current = isHere;
     router.run((bound) => bound.push(screenOf('chat/info', id)), isHere);
@@ -182,7 +182,7 @@ function subtitleOf({ kind, support, brand, member_count, format }: ChatRecord):
   if (support) return t('private.supportGroup', { group: support.parent.title });
   if (kind === 'saved') return t('chat.yourPrivateNotesAndFilesId');
   const members = people(member_count, format);
-  // The name may run against the interface; the rest of the line mustn't follow it.
+  // Isolated: the name's direction may differ from the interface's, and must not turn the line.
   const owner = brand && `\u2068${brand.name}\u2069`;
   return owner && members ? t('brand.chatSubtitle', { brand: owner, members }) : owner || members;
 }

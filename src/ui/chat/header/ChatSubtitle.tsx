@@ -33,4 +33,4 @@ export function ChatSubtitle({ chatId, showTyping, subtitle }: ChatSubtitleProps
   );
 }
 
-const styles = StyleSheet.create({ line: { paddingHorizontal: 2 } }); // as a moving title
+const styles = StyleSheet.create({ line: { paddingHorizontal: 2 } }); // like a scrolling title

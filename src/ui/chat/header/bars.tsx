@@ -1,4 +1,4 @@
-/** The bars below a chat's title. They come and go with what the chat has to tell. */
+/** The bars below a chat's title. */
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeOut } from 'react-native-reanimated';
@@ -24,7 +24,7 @@ import { useStoredMessage } from './use-stored-message';
 
 const EXIT = FadeOut.duration(180);
 
-/** Comes at once: faded in, it would be an empty band first. */
+/** Appears without a fade, which would begin as an empty band. */
 function Bar({ children }: { children: ReactNode }) {
   const isStill = useReducedMotion();
   return (
@@ -87,7 +87,7 @@ function PeopleBar({
   );
 }
 
-/** Says whose messages alone are shown. */
+/** Names the people to whom the timeline is limited. */
 export function ScopeBar({
   names,
   onShowAll,
@@ -130,7 +130,7 @@ const NONE: readonly never[] = [];
 const LABEL = 13;
 const MESSAGE = 13.5;
 
-/** The chat's pinned messages, one after the other. */
+/** The chat's pinned messages, one at a time. */
 export function PinnedBar({
   chatId,
   onJump,
@@ -147,9 +147,9 @@ export function PinnedBar({
   const messages = useStore((state) => state.msgs[chatId]) ?? NONE;
   const isCramped = useIsCramped();
   const [taps, setTaps] = useState(0);
-  /** The pins that the user doesn't want to see; any change of them brings the bar back. */
+  /** The pins that the user has dismissed. The bar returns when the pins change. */
   const [dismissed, setDismissed] = useState('');
-  // As high without its message, which comes and goes while one reads: the timeline below must not move.
+  // Keeps its height without the message, which loads late: the timeline below must not move.
   const minHeight = useLineHeight(LABEL) + useLineHeight(MESSAGE);
   const pin = shownPin(pins, messages, taps);
   const stored = useStoredMessage(chatId, pin && !pin.message ? pin.seq : 0);

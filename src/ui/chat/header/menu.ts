@@ -16,7 +16,7 @@ export interface MenuActions {
 export interface MenuState {
   isProtected: boolean;
   isScoped: boolean;
-  /** People whose messages the user has hidden here. */
+  /** Number of people hidden by the user in this chat. */
   hidden: number;
 }
 

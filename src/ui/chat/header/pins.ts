@@ -9,7 +9,7 @@ export interface ShownPin {
   count: number;
 }
 
-/** The pin to show after so many taps: each tap leads to the next one. */
+/** The pin to show after this many taps: each tap moves on to the next one. */
 export function shownPin(
   pins: readonly number[],
   messages: readonly MessageRecord[],

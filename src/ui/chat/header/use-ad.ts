@@ -7,10 +7,10 @@ import { useFeature } from '@/lib/features';
 import type { AdRecord, ChatRecord } from '@/lib/records';
 import { useInTurn } from '../bars-turn';
 
-/** Who has had it before their eyes for so long has seen it. */
+/** An advertisement counts as seen after this time on screen. */
 const SEEN_MS = 2_000;
 
-/** The latest answers are kept, so that the room of an advertisement is there when its chat opens again. */
+/** The latest answer is stored, so that the bar has its room when the chat opens again. */
 const keptAs = (chatId: string) => `ad:${chatId}`;
 
 /** Fetched once for each visit. `isEligible`: null while that isn't known. */
@@ -41,7 +41,7 @@ function useLatestAd(chatId: string, isEligible: boolean | null) {
 }
 
 interface Reading {
-  /** Somebody may be reading the messages: an advertisement that comes now takes no room from them. */
+  /** The user may be reading the messages, so a new advertisement must not move them. */
   isRead: boolean;
   /** The top of the messages may be covered. */
   isTopFree: boolean;
@@ -49,14 +49,14 @@ interface Reading {
 
 export interface ShownAd {
   ad: AdRecord;
-  /** It came late, and lies over the top of the messages until the chat is left. */
+  /** It arrived late, and covers the top of the messages until the chat is closed. */
   isOver: boolean;
   isStill: boolean;
-  /** The server no longer has it: it closes as if the reader had closed it. */
+  /** The server has withdrawn it. The bar closes as if the user had closed it. */
   isWithdrawn: boolean;
 }
 
-/** The advertisement in a chat, for members of chats that don't cost anything. The server is told once it was seen. */
+/** The advertisement for members of free chats. The server is told once it was seen. */
 export function useAd(
   chat: Pick<ChatRecord, 'id' | 'role' | 'paid'>,
   { isRead, isTopFree }: Reading,

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { loadAfter } from '@/lib/db';
 import type { MessageRecord } from '@/lib/records';
 
-/** A message as this device keeps it, for when the timeline stands elsewhere. `seq`: 0 for none. */
+/** Loads a message from the device, in case the window doesn't have it. `seq`: 0 for none. */
 export function useStoredMessage(chatId: string, seq: number): MessageRecord | undefined {
   const [found, setFound] = useState<MessageRecord>();
   useEffect(() => {
@@ -10,7 +10,7 @@ export function useStoredMessage(chatId: string, seq: number): MessageRecord | u
     let isWanted = true;
     loadAfter(chatId, seq - 1, 1).then(
       ([message]) => isWanted && setFound(message),
-      () => undefined, // the bar does without its text
+      () => undefined, // the bar is shown without its text
     );
     return () => {
       isWanted = false;

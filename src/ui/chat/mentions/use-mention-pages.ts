@@ -6,7 +6,7 @@ import { useErrorNotice, useLoad } from '../../kit';
 const PAGE = 30;
 const PAGES_KEPT = 10;
 
-/** Pages by the message that they lie before; 0 for the newest. */
+/** Pages by the `seq` before which they end; 0 for the newest page. */
 type Pages = ReadonlyMap<number, MentionPageRecord>;
 
 function withPage(pages: Pages, before: number, page: MentionPageRecord): Pages {
@@ -15,14 +15,14 @@ function withPage(pages: Pages, before: number, page: MentionPageRecord): Pages 
   return next;
 }
 
-/** Leafs through the messages that mention the user. Where one was is kept for the next opening. */
+/** Pages through the messages that mention the user. Keeps its place for the next opening. */
 export function useMentionPages(chatId: string, isOpen: boolean) {
   const [before, setBefore] = useState(0);
-  /** Where the newer pages lie that one has come from. */
+  /** The newer pages that the user came from. */
   const [newer, setNewer] = useState<readonly number[]>([]);
   const [pages, setPages] = useState<Pages>(new Map());
 
-  // Each opening asks anew, and shows meanwhile what was there.
+  // Each opening fetches again, and shows the old page meanwhile.
   const [visit, setVisit] = useState({ isOpen, count: 0 });
   if (visit.isOpen !== isOpen) setVisit({ isOpen, count: visit.count + 1 });
   const { loaded, reload } = useLoad(isOpen ? `${visit.count} ${before}` : null, async () => {
@@ -41,7 +41,7 @@ export function useMentionPages(chatId: string, isOpen: boolean) {
     page,
     failure,
     retry: reload,
-    /** Undefined where there is nothing more. */
+    /** Undefined at the end. */
     goNewer:
       previous === undefined
         ? undefined

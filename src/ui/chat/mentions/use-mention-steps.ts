@@ -14,7 +14,7 @@ interface MentionSteps {
   isShown: (message: MessageRecord) => boolean;
 }
 
-/** From one message that mentions the user to another. */
+/** Steps through the messages that mention the user. */
 export function useMentionSteps({ chatId, viewport, jumpTo, isShown }: MentionSteps) {
   const [isBusy, setBusy] = useState(false);
   const isStepping = useRef(false);
@@ -44,7 +44,7 @@ export function useMentionSteps({ chatId, viewport, jumpTo, isShown }: MentionSt
         known.length > 0
           ? known
           : (await fetchChatMentions(chatId, { limit: 1, unread: true })).unread_seqs;
-      // Nothing leads to the mentions of people whose messages the user doesn't see: they count as read.
+      // Mentions by hidden people can't be reached, so they are marked as read.
       const unseen = (msgs[chatId] ?? [])
         .filter((message) => !isShown(message))
         .flatMap(({ seq }) => (seq !== null && unread.includes(seq) ? [seq] : []));
@@ -60,7 +60,7 @@ export function useMentionSteps({ chatId, viewport, jumpTo, isShown }: MentionSt
     isBusy,
     next,
     previous,
-    /** To one that the user has picked: steps go on from there. */
+    /** Jumps to a mention that the user has picked. Steps continue from there. */
     goTo: (seq: number) => {
       reached.current = seq;
       void jumpTo(seq);

@@ -6,10 +6,10 @@ import { Bubble, type BubbleProps } from '../../message/Bubble';
 import type { Locate, WindowRect } from '../../message/bubble-props';
 import { locate } from '../../message/locate';
 
-/** A copy of the pressed message, and where in the window it has to stand to cover the message itself. */
+/** A copy of the pressed message, and its position in the window, right over the original. */
 export interface BubblePreview {
   rect: WindowRect;
-  /** Where the message itself is by now. */
+  /** Measures where the message is now. */
   locate: Locate;
   content: ReactElement;
 }
@@ -21,7 +21,7 @@ export interface MenuMessageRowProps extends Omit<BubbleProps, 'onLongPress'> {
   onMenu: OpenMenu;
 }
 
-/** A message of the timeline that opens its menu: what a list draws for a message instead of a bare `Bubble`. */
+/** A `Bubble` that opens its message's menu, for use in lists. */
 export const MenuMessageRow = memo(function MenuMessageRow({
   onMenu,
   ...bubble

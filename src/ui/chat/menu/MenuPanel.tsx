@@ -15,7 +15,7 @@ interface MenuPanelProps {
   children?: ReactNode;
 }
 
-/** The card below the reactions. What doesn't fit can be scrolled to, and is seen to go on. */
+/** The card below the reactions. It scrolls, and shows whether there is more below. */
 export function MenuPanel({
   width,
   maxHeight,
@@ -33,7 +33,7 @@ export function MenuPanel({
   const placeRow = (index: number, top: number, height: number) =>
     setRows((before) => Object.assign([...before], { [index]: { top, height } }));
 
-  // A border would take its width from the reactions, which fill their rows.
+  // Not a border: its width would be missing for the reactions, which fill their rows.
   const edge = theme.dark ? `, 0 0 0 1px ${theme.line}` : '';
   return (
     <View
@@ -63,7 +63,7 @@ export function MenuPanel({
   );
 }
 
-/** Whether there is more below what is seen of a scroller. */
+/** Whether a scroller has more content below its visible part. */
 function useMoreBelow() {
   const measures = useRef({ content: 0, visible: 0, offset: 0 });
   const [hasMore, setHasMore] = useState(false);
@@ -77,7 +77,7 @@ function useMoreBelow() {
 
 function MoreBelow() {
   const { surface, ink2 } = useTheme();
-  const id = useId(); // the names in all drawings of a page are shared
+  const id = useId(); // all SVGs of a page share their ids
   return (
     <View aria-hidden style={styles.more}>
       <Svg width="100%" height="100%" style={StyleSheet.absoluteFill}>
@@ -89,7 +89,7 @@ function MoreBelow() {
         </Defs>
         <Rect width="100%" height="100%" fill={`url(#${id})`} />
       </Svg>
-      {/* In a page only what is placed, as a view is, lies above the drawing. */}
+      {/* The `View` is positioned, so in the page its icon is drawn above the SVG. */}
       <View>
         <Icon name="down" size={16} color={ink2} />
       </View>

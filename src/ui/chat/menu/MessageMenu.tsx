@@ -29,7 +29,7 @@ export interface MessageMenuProps {
   open: boolean;
   /** Where in the window the message was pressed. */
   anchorY: number;
-  /** The side of the screen at which the pressed bubble stands, whatever the direction of the layout. */
+  /** The physical side of the pressed bubble, independent of the layout direction. */
   side: 'left' | 'right';
   preview?: BubblePreview;
   items: readonly MenuItem[];
@@ -44,7 +44,7 @@ export interface MessageMenuProps {
   onClose: () => void;
 }
 
-/** What can be done with a message, beside the message itself, while the rest of the screen is dimmed. */
+/** The menu beside a message, with the rest of the screen dimmed. */
 export function MessageMenu({ open, ...rest }: MessageMenuProps) {
   return open ? <MessageMenuContent {...rest} /> : null;
 }
@@ -136,7 +136,7 @@ function MessageMenuContent(props: Omit<MessageMenuProps, 'open'>) {
 
 const DIMMED = 'rgba(0, 0, 0, 0.38)';
 
-/** The menu fades before it closes, and closes before what was picked in it happens. */
+/** The menu fades out, closes, and only then runs the picked action. */
 function useComingAndGoing(onClose: () => void) {
   const isReduced = useReducedMotion();
   const [isLeaving, setIsLeaving] = useState(false);
@@ -172,13 +172,13 @@ function useComingAndGoing(onClose: () => void) {
   return { close, isLeaving, entered, risen, left };
 }
 
-/** For a list that makes use of new room. */
+/** Time for the list to move after the window's height has changed. */
 const SETTLING_MS = 500;
 const LOOK_MS = 50;
 
 /**
- * Where the message stands. With a menu the focus leaves the field, and a browser's keyboard goes with it: the message
- * moves, and its copy goes along.
+ * The message's position. The menu takes the focus from the field, which closes a browser's
+ * keyboard: the message moves, and its copy has to follow.
  */
 function useBounds(preview: BubblePreview | undefined, windowHeight: number) {
   const [bounds, setBounds] = useState(preview?.rect);
@@ -196,7 +196,7 @@ function useBounds(preview: BubblePreview | undefined, windowHeight: number) {
   return bounds;
 }
 
-/** The message seems to stay undimmed where it is. */
+/** A copy over the message, which thus seems undimmed. */
 const Preview = ({ x, y, width, height, children }: WindowRect & { children: ReactNode }) => (
   <View
     aria-hidden
@@ -225,7 +225,7 @@ function Strip(props: StripProps) {
   const room = Math.max(0, maxWidth - 12 - (hasMore ? MORE_WIDTH : 0));
   const width = Math.min(44, room / keys.length);
   return (
-    // Glass blurs what lies in its own window, and this one holds nothing but the menu.
+    // `Glass` blurs content of its own window, and this one has only the menu.
     <GlassBackdropProvider value={null}>
       <Glass radius={STRIP_HEIGHT / 2} style={styles.strip}>
         {keys.map((key) => (

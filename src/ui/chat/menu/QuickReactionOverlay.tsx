@@ -16,7 +16,7 @@ import { ReactionPulse } from './ReactionPulse';
 
 export interface QuickReactionOverlayHandle extends QuickReactionsHandle {
   close: () => void;
-  /** For every touch that begins on the screen, by its place in the window. */
+  /** Call it at the start of each touch, with its position in the window. */
   dismissOutside: (x: number, y: number) => void;
 }
 
@@ -28,13 +28,13 @@ export interface QuickReactionOverlayProps {
   limited: boolean;
   /** '' when nobody is signed in. */
   myId: string;
-  /** The bar goes when this changes. */
+  /** The bar closes when this changes. */
   access: string;
   /** `ensure`: never takes the reaction away. */
   onReact: (message: MessageRecord, key: string, ensure?: boolean) => void;
 }
 
-/** Rectangles are counted from the overlay's own corner. */
+/** Positions are relative to the overlay. */
 interface OpenBar {
   serial: number;
   message: MessageRecord;
@@ -52,9 +52,9 @@ interface Pulse {
 const ENTER_MS = 120;
 const EXIT_MS = 100;
 
-/** New messages, a keyboard or a picture that loads move the messages: over another one the bar must not stay. */
+/** New messages, a keyboard or a loading image can move the message away from under the bar. */
 const CHECK_MS = 50;
-/** A browser doesn't blur what lies behind something that fades in. */
+/** Browsers don't blur the background of an element that fades in. */
 const isPage = Platform.OS === 'web';
 
 const STRAY = 3;
@@ -68,7 +68,7 @@ const rising = () =>
 const isInside = (rect: WindowRect, x: number, y: number) =>
   x >= rect.x && x <= rect.x + rect.width && y >= rect.y && y <= rect.y + rect.height;
 
-/** The quick ways to react: a bar above a tapped message, and a pulse over one that was tapped twice. */
+/** Quick reactions: a bar above a tapped message, and a pulse over a double-tapped one. */
 export function QuickReactionOverlay(props: QuickReactionOverlayProps) {
   const { ref, reactions, limited, access, onReact } = props;
   const [bar, setBar] = useState<OpenBar | null>(null);
@@ -152,9 +152,9 @@ export function QuickReactionOverlay(props: QuickReactionOverlayProps) {
 interface BarProps extends Pick<QuickReactionOverlayProps, 'reactions' | 'limited' | 'myId'> {
   message: MessageRecord;
   anchor: WindowRect;
-  /** Receives where in the window it stands. */
+  /** Receives the bar's position in the window. */
   onPlace: (place: WindowRect) => void;
-  /** Called again and again: whether the message is still where it was. */
+  /** Called at intervals to check whether the message has moved. */
   onCheck: () => void;
   onPick: (key: string) => void;
   onClose: () => void;

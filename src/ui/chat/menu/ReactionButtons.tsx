@@ -5,7 +5,7 @@ import { Icon, Press } from '../../kit';
 import { useInterfaceScale, useTheme } from '../../kit/look/theme';
 import { ReactionGlyph } from '../../message/rich-text';
 
-/** Larger than this, an emoji no longer fits its button, whatever the user's text size. */
+/** A larger emoji doesn't fit its button, whatever the user's text size. */
 const LARGEST_GLYPH = 32;
 
 interface ReactionButtonProps {
@@ -43,7 +43,7 @@ export function ReactionButton({
 
 interface MoreReactionsProps {
   expanded: boolean;
-  /** Of the circle in it. */
+  /** Diameter of the circle. */
   size: number;
   haptic?: boolean;
   onPress: () => void;

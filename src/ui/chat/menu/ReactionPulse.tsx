@@ -23,7 +23,7 @@ interface ReactionPulseProps {
   onEnd: () => void;
 }
 
-/** The reaction that was just given, for a moment over its message. */
+/** Shows a new reaction over its message for a moment. */
 export function ReactionPulse({ reaction, anchor, onEnd }: ReactionPulseProps) {
   const progress = useSharedValue(0);
   useEffect(() => {

@@ -131,7 +131,7 @@ function deleteTitle({ seq }: MessageRecord, isSavedMessage: boolean): string {
   return isSavedMessage ? t('chat.deleteId') : t('chat.deleteForEveryoneId');
 }
 
-/** The custom emoji of its text, each once; the app's own are everybody's already. */
+/** Ids of the text's custom emoji, each once. Leaves out the app's own, which everybody has. */
 export const customEmojiIds = ({ ents }: MessageRecord): string[] => [
   ...new Set((ents ?? []).map(({ e }) => e).filter((id) => isEmojiId(id) && !id.startsWith('s_'))),
 ];
@@ -142,7 +142,7 @@ const TARGETS = [
   ['sig:tp3', 'chat.3Id'],
 ] as const;
 
-/** What may still become of a trading signal. */
+/** Status changes still possible for a trading signal. */
 function signalRows({ signal }: MessageRecord): MessageMenuRow[] {
   if (!signal) return [];
   const { status, tps, sl, entry } = signal;

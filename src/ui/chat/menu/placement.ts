@@ -1,4 +1,4 @@
-/** Where the menu of a message stands, and how much of it shows. All in points of the window. */
+/** Position and visible height of a message's menu, in points of the window. */
 import type { EdgeInsets } from 'react-native-safe-area-context';
 
 export interface Bounds {
@@ -21,7 +21,7 @@ export interface MenuSpace {
   anchorY: number;
   reactionHeight: number;
   reactionGap: number;
-  /** Of the reactions and the panel together; 0 while it isn't known. */
+  /** Height of the reactions and the panel together; 0 until it is measured. */
   measuredHeight: number;
   messageBounds?: Bounds;
 }
@@ -33,7 +33,7 @@ export interface MenuPlacement {
   maxWidth: number;
 }
 
-/** Beside the message where there is room, and else about where it was pressed. */
+/** Places the menu above or below the message, or near the press if there is no room. */
 export function fitMessageMenu(space: MenuSpace): MenuPlacement {
   const { width, height, insets, anchorY, reactionHeight, messageBounds: message } = space;
   const minTop = insets.top + GAP;
@@ -65,7 +65,7 @@ export const messageActionWidth = (width: number, maxWidth: number): number =>
 /** At least this much of the last row shows. */
 const GLIMPSE = 20;
 
-/** Cuts a list that is too long through the middle of a row, so that it is seen to go on. */
+/** Cuts off a long list in the middle of a row, to show that it goes on. */
 export function messageActionPreviewHeight(
   maxHeight: number,
   rows: readonly (Bounds | undefined)[],

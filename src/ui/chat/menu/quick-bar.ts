@@ -15,7 +15,7 @@ export const officialReactions = (): string[] =>
   getOfficialEmoji().map(({ id }) => reactionKey(id));
 
 let every: readonly string[] | undefined;
-/** All that can be reacted with where the chat sets no limit. */
+/** All reactions available in a chat without limits. */
 export const everyReaction = (): readonly string[] =>
   (every ??= [...new Set([...QUICK_REACTIONS, ...MORE_REACTIONS, ...officialReactions()])]);
 
@@ -27,17 +27,17 @@ const CLOSED_HEIGHT = 48;
 const MORE_ROWS = 2.5;
 
 interface BarSpace {
-  /** Of the bubble, from the edges of the screen. */
+  /** The bubble's position on the screen. */
   anchor: WindowRect;
   screenWidth: number;
   safeTop: number;
   /** Buttons in the first row. */
   slots: number;
-  /** Reactions that have come into sight behind the first row. */
+  /** Number of reactions shown below the first row. */
   behind: number;
 }
 
-/** `left` is counted from the left edge whatever the direction of the layout. */
+/** `left` is the distance from the physical left edge, also in right-to-left layouts. */
 export function placeQuickBar({ anchor, screenWidth, safeTop, slots, behind }: BarSpace) {
   const width = Math.min(screenWidth - 2 * EDGE, WIDEST, slots * SLOT + 8);
   const rows = Math.ceil(behind / Math.floor((width - 16) / SLOT));

@@ -1,6 +1,6 @@
-/** What people can react with, by the keys under which the server keeps reactions. */
+/** The available reactions, by the keys that the server uses. */
 
-/** "\uFE0F" asks for the drawn heart rather than the printed one. */
+/** "\uFE0F" selects the emoji heart instead of the text symbol. */
 export const QUICK_REACTIONS: readonly string[] = [
   '\u2764\uFE0F',
   '👍',

@@ -104,7 +104,7 @@ async function updateSignal(chatId: string, m: MessageRecord, status: SignalUpda
   try {
     await signalStatus(chatId, m, status);
   } catch (error) {
-    // It is over, or that target reached: somebody else of the team was faster.
+    // Another team member has already closed the signal or marked this target.
     throw isOutdated(error) ? new ApiError(409, 'signal_changed') : error;
   }
   toast(t('chat.signalUpdatedId'));
@@ -130,7 +130,7 @@ async function askToDelete(m: MessageRecord, { chatId, plain }: ActionContext): 
   );
 }
 
-/** Archived files outlive the chat's own clearing up. */
+/** Archived files are kept when the chat deletes old files. */
 async function switchArchived(chatId: string, { seq }: MessageRecord): Promise<void> {
   const message = { id: chatId, seq: seq ?? '' };
   const { file } = await ask('GET /chats/:id/messages/:seq/file', message);
@@ -143,7 +143,7 @@ async function switchArchived(chatId: string, { seq }: MessageRecord): Promise<v
 
 async function collectEmoji(m: MessageRecord): Promise<void> {
   const ids = customEmojiIds(m);
-  // One after the other: the first that fails ends it.
+  // In sequence: the first failure ends it.
   for (const id of ids) await carryOut('POST /emoji/:id/save', { id });
   dropPackCache();
   toast(ids.length > 1 ? t('chat.addedToYourCollectionId') : t('chat.addedToYourCollection'));

@@ -23,11 +23,11 @@ interface MessageActionsInput {
   /** '' when nobody is signed in. */
   myId: string;
   quickReactions: RefObject<QuickReactionOverlayHandle | null>;
-  /** The people whose messages alone are shown: the store doesn't keep that timeline. */
+  /** Limits the timeline to some people. The store doesn't hold their messages. */
   scope: Pick<SenderScopeState, 'key' | 'loader'>;
-  /** The composer answers this message, and edits none. */
+  /** Starts a reply in the composer, and ends an edit. */
   onReply: (message: MessageRecord) => void;
-  /** The composer edits this message, and answers none. */
+  /** Starts an edit in the composer, and ends a reply. */
   onEdit: (message: MessageRecord) => void;
 }
 
@@ -35,7 +35,9 @@ export interface MessageActions {
   /** For the rows. */
   onMenu: OpenMenu;
   onReact: (message: MessageRecord, key: string | null) => void;
-  /** For `QuickReactionOverlay`, `MessageMenu` and `ForwardSheet`, which the screen draws in this order. */
+  /**
+   * Props of `QuickReactionOverlay`, `MessageMenu` and `ForwardSheet`, to be drawn in this order.
+   */
   quick: Omit<QuickReactionOverlayProps, 'ref'>;
   menu: MessageMenuProps;
   forward: ForwardSheetProps;
@@ -50,7 +52,7 @@ interface MessageMenuTarget {
 
 const NO_PINS: readonly number[] = [];
 
-/** What can be done with the messages of a chat: the rows open it, and the screen draws what it gives. */
+/** The menu and reactions of a chat's messages: callbacks for the rows, props for the screen. */
 export function useMessageActions(input: MessageActionsInput): MessageActions {
   const { chat, rights, myId, quickReactions, scope, onReply, onEdit } = input;
   const [target, setTarget] = useState<MessageMenuTarget | null>(null);
@@ -130,7 +132,7 @@ const CLOSED: MessageMenuProps = {
   onClose: () => undefined,
 };
 
-/** Channels show their posts on one side, whoever wrote them. */
+/** Channels show all posts on the left, the user's own too. */
 function sideOf(m: MessageRecord, myId: string, isChannel: boolean): 'left' | 'right' {
   const isPost = isChannel && !isPrivateMessage(m);
   return !isPost && m.sender.id === myId ? 'right' : 'left';

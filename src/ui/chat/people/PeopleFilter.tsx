@@ -32,7 +32,7 @@ interface PeopleFilterProps {
   onApply: (result: FilterResult) => void;
 }
 
-/** Narrows a chat by its people: shows only what some of them write, or hides it. */
+/** Filters a chat by sender: shows only the chosen people's messages, or hides them. */
 export function PeopleFilter({ open, chatId, state, onClose, onApply }: PeopleFilterProps) {
   const [mode, setMode] = useState<FilterMode>('only');
   const [selected, setSelected] = useState<readonly string[]>([]);

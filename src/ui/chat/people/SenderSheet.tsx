@@ -17,7 +17,7 @@ interface SenderSheetProps {
   onScope: (scope: SenderScope) => void;
 }
 
-/** What can be done about the person who wrote a message. */
+/** Actions on the sender of a message. */
 export const SenderSheet = ({ message, ...rest }: SenderSheetProps) => (
   <Sheet
     open={message !== null}

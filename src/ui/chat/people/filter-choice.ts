@@ -1,16 +1,16 @@
 import type { MemberRecord } from '@/lib/records';
 import { canOpenUserProfile } from '@/lib/sender-lookup';
 
-/** Whom the user picks: the only people to be shown, or those to be hidden. */
+/** Whether the user picks the only people to show, or people to hide. */
 export type FilterMode = 'only' | 'hidden';
 
-/** What the filter is at: ids of people. */
+/** The current filter, as ids of people. */
 export type PeopleFilterState = Readonly<Record<FilterMode, readonly string[]>>;
 
 export const initialMode = ({ only, hidden }: PeopleFilterState): FilterMode =>
   only.length > 0 || hidden.length === 0 ? 'only' : 'hidden';
 
-/** Nobody is looked for by what they wrote under a hidden identity. */
+/** "only" doesn't offer people with a hidden identity: it would collect what they wrote. */
 export const isOffered = (member: MemberRecord, mode: FilterMode): boolean =>
   mode === 'hidden' || canOpenUserProfile(member);
 

@@ -4,13 +4,13 @@ import { canOpenUserProfile, fetchSenderHistory } from '@/lib/sender-lookup';
 import { subscribeMessageUpdates } from '@/lib/store';
 import { toast } from '@/lib/toast';
 
-/** What chosen senders wrote in a chat, as far as it is loaded. */
+/** The loaded messages of chosen senders in a chat. */
 export interface SenderHistory {
-  /** Belongs to this scope; another one's is no longer wanted. */
+  /** The scope it belongs to. A history with another key is outdated. */
   key: string;
   /** Oldest first. */
   messages: MessageRecord[];
-  /** Asks for the page before this one; undefined when there is none. */
+  /** Cursor for the page before this one; undefined if there is none. */
   before?: number;
   loading: boolean;
   failed: boolean;
@@ -28,7 +28,7 @@ interface Scope {
   chatId: string;
   senderIds: readonly string[];
   publish: (history: SenderHistory | undefined) => void;
-  /** Changes may have been missed: the history has to be loaded anew, under another key. */
+  /** Called when changes may have been missed. The history must be reloaded under another key. */
   onReset: () => void;
 }
 
@@ -37,7 +37,7 @@ const revOf = (message: MessageRecord | undefined): number => message?.rev ?? 0;
 /** Loads the scope's first page, and from then on keeps what is shown up to date. */
 export function startSenderHistory(scope: Scope): SenderHistoryLoader {
   const { key, chatId, senderIds, publish, onReset } = scope;
-  /** The newest copies seen: a page may have been read before a change that arrives first. */
+  /** The newest copies received: a page may be older than a change that arrived before it. */
   const updates = new Map<number, MessageRecord>();
   let current: SenderHistory = { key, messages: [], loading: true, failed: false };
   let isAlive = true;

@@ -6,26 +6,26 @@ import { useStore } from '@/lib/store';
 import { useVisit } from '../../kit';
 import { type SenderHistory, type SenderHistoryLoader, startSenderHistory } from './sender-history';
 
-/** The people whose messages alone are shown. */
+/** The people to whom the timeline is limited. */
 export interface SenderScope {
   ids: readonly string[];
   /** In the order of the ids; "" where the name isn't known. */
   names: readonly string[];
 }
 
-/** What somebody called themselves in the newest of these messages. */
+/** The person's name in the newest of these messages. */
 const nameIn = (messages: readonly MessageRecord[] | undefined, id: string): string | undefined =>
   messages?.findLast(({ sender }) => sender.id === id)?.sender.name;
 
 /**
- * The timeline limited to some people, for as long as the screen lives. `sender`: one whom the address asks for, by
- * their id alone: their name is in their messages, and a link may say anything.
+ * Limits the timeline to some people while the screen is mounted. `sender`: an id from the address.
+ * The name comes from their messages, since a link could claim any.
  */
 export function useSenderScope(chat: ChatRecord, myId: string, sender = '') {
   const visit = useVisit();
   const [chosen, setChosen] = useState<SenderScope | null>(null);
   const [count, setCount] = useState(0);
-  /** The user has chosen otherwise since, and the address is about to forget them. */
+  /** A sender in the address whom the user has replaced. The address is about to drop them. */
   const [dropped, setDropped] = useState('');
   if (dropped && dropped !== sender) setDropped('');
   const isNamed = canOpenUserProfile({ id: sender }) && sender !== dropped;
@@ -68,13 +68,13 @@ export function useSenderScope(chat: ChatRecord, myId: string, sender = '') {
   const writtenBefore = useStore(({ msgs }) => ids && nameIn(msgs[chatId], ids));
   const [name] = scope?.names ?? [];
   return {
-    /** One person goes by the name that stands above their messages. */
+    /** A single person is named as in their messages. */
     scope:
       scope?.ids.length === 1
         ? { ...scope, names: [nameIn(history?.messages, ids) ?? writtenBefore ?? name ?? ''] }
         : scope,
     key,
-    /** Undefined until the first answer is on its way. */
+    /** Undefined until the first request has started. */
     history,
     loader,
     choose,

@@ -15,12 +15,12 @@ interface FoundMessageProps {
   onPick: (seq: number) => void;
 }
 
-/** A message that a search has found, as a row that leads to it. */
+/** A search result that leads to its message. */
 export function FoundMessage({ chatId, message, onPick }: FoundMessageProps) {
   const theme = useTheme();
   const { kind, text, sender, seq, created_at: time } = message;
   const isSystem = kind === 'system';
-  /** How a private chat stands is nobody's deed. */
+  /** Status messages of a support chat name no sender. */
   const isNameless = isSystem && (isSupportChat(chatId) || isSupportSystemText(text));
   const post = roleLabel(sender.role, sender.title);
   const name = localizeDisplayName(sender.name);

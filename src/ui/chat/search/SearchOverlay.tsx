@@ -19,7 +19,7 @@ import { Overlay } from '../../kit/windows/Overlay';
 import { FoundMessage } from './FoundMessage';
 import { type MessageSearch, useMessageSearch } from './use-message-search';
 
-/** The server takes no more. A whole message that was pasted is found by its beginning. */
+/** The server's limit. A longer message that was pasted is found by its beginning. */
 const LONGEST_QUESTION = 200;
 
 interface SearchOverlayProps {
@@ -31,7 +31,7 @@ interface SearchOverlayProps {
   onPick: (seq: number) => void;
 }
 
-/** Looks for words in everything that was written in a chat. */
+/** Searches all messages of a chat. */
 export function SearchOverlay({ open, chatId, isShown, onClose, onPick }: SearchOverlayProps) {
   const theme = useTheme();
   const { top } = useSafeAreaInsets();

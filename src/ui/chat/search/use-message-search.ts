@@ -15,12 +15,12 @@ async function findMessages(chatId: string, query: string): Promise<MessageRecor
 export interface MessageSearch {
   text: string;
   setText: (text: string) => void;
-  /** What answers the text as it is now; null while it is too short to ask. */
+  /** Results for the current text; null while it is too short. */
   found: Loaded<readonly MessageRecord[]> | null;
   retry: () => void;
 }
 
-/** A search in the whole history of a chat. Text and answer are still there when it is opened again. */
+/** Searches a chat's whole history. Text and results are kept for the next opening. */
 export function useMessageSearch(chatId: string, isOpen: boolean): MessageSearch {
   const [text, setText] = useState('');
   const query = text.trim();

@@ -14,13 +14,13 @@ interface SupportConversationProps {
   /** The screen's clock. */
   now: number;
   bottomInset: number;
-  /** Asks the coach whether to do so. */
+  /** Asks the coach for confirmation. */
   onChange: (change: SupportChange) => void;
 }
 
 /**
- * Says how long a private chat with a group's team stays open. Once it is closed it stands where one would write, with
- * the way on from there.
+ * Says how long a private chat with a group's team stays open. Once it is closed, this replaces the
+ * composer and offers the next step.
  */
 export function SupportConversation(props: SupportConversationProps) {
   const { chatId, support, now, bottomInset, onChange } = props;

@@ -11,7 +11,7 @@ const TEXTS: Record<SupportChange, readonly [title: TextKey, help: TextKey]> = {
   reopen: ['private.supportReopen', 'private.supportReopenHelp'],
 };
 
-/** The chat is as it was answered even when its screen has gone meanwhile. */
+/** Stores the answer even if the screen has closed meanwhile. */
 async function changeSupport(chatId: string, change: SupportChange): Promise<void> {
   const answer = await carryOut(`POST /support/:id/${change}`, { id: chatId });
   const support = useStore.getState().chats[chatId]?.support;
@@ -23,7 +23,7 @@ async function changeSupport(chatId: string, change: SupportChange): Promise<voi
 
 interface SupportSheetProps {
   chatId: string;
-  /** What the user is asked about; null while nothing is. */
+  /** The change to confirm; null while there is none. */
   change: SupportChange | null;
   onClose: () => void;
 }

@@ -14,12 +14,12 @@ export const timeLeft = (left: number): string =>
     ? countLabel(Math.ceil(left / HOUR), 'hour')
     : countLabel(Math.max(1, Math.ceil(left / MINUTE)), 'minute');
 
-/** Whether the user still has the part in the group that the chat came from. One that isn't known is trusted. */
+/** Whether the user still has their role in the group that the chat came from. True if unknown. */
 export function isStillEntitled(role: SupportRecord['role'], group: ChatRecord | undefined) {
   if (!group) return true;
   return role === 'coach' ? isPrivateStaff(group) : group.role === 'member';
 }
 
-/** Whether a chat that is over can be followed by another one. */
+/** Whether a new chat can follow a closed one. */
 export const isRenewable = (role: SupportRecord['role'], group: ChatRecord | undefined): boolean =>
   isStillEntitled(role, group) && !!(group?.private_chat ?? true);

@@ -72,7 +72,7 @@ export function PanelPlace({ composer, panel, isTeam, plain, mediaOff }: PanelPl
   );
 }
 
-/** A closed panel is neither heard nor reached with the keys. */
+/** Hides a closed panel from screen readers and keyboards. */
 const hidden = {
   'aria-hidden': true,
   inert: true,

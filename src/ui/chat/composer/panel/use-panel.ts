@@ -13,35 +13,35 @@ import { quadOut, useScreenFocus, useStepBack } from '../../../kit';
 import { takeKeyboardPlace } from '../../use-is-cramped';
 
 const PANEL_HEIGHT = 300;
-/** What stands above the panel: on a small or much enlarged screen it gives way. */
+/** Height kept for what is above the panel. Small or enlarged screens get a lower panel. */
 const OTHERS_HEIGHT = 240;
 const LEAST_HEIGHT = 120;
 
 const MARGIN = 8;
 const MOVE = { duration: 120, easing: quadOut };
 const COLLAPSE = { ...MOVE, duration: 110 };
-/** For the keyboard to come up in front of the panel. No keyboard may come. */
+/** Time for the keyboard to cover the panel, which then closes even if no keyboard has opened. */
 const KEYBOARD_PAUSE_MS = isKeyboardReported ? 450 : 0;
 
-/** A mouse or a finger leaves the focus where one writes. */
+/** Whether the button was pressed by keyboard. Mouse and touch leave the focus in the field. */
 const isPressedByKeys = ({ currentTarget }: GestureResponderEvent): boolean =>
   Platform.OS === 'web' && (currentTarget as unknown) === document.activeElement;
 
 /**
- * The emoji panel takes the keyboard's place and gives it back, while what stands above both of them stays where it is:
- * whatever one gives up in a frame, the other has.
+ * The emoji panel takes the keyboard's place and gives it back. Their heights complement each other
+ * in every frame, so that the content above stays in place.
  */
 export function usePanel(field: RefObject<TextInput | null>, hasPlace: boolean) {
   const left = useWindowDimensions().height - OTHERS_HEIGHT;
   const fullHeight = Math.max(LEAST_HEIGHT, Math.min(PANEL_HEIGHT, left));
   const [panelOpen, setPanelOpen] = useState(false);
-  /** Once opened it stays, with its tab and its search. */
+  /** Stays true after the first opening: the panel keeps its tab and search. */
   const [panelMounted, setPanelMounted] = useState(false);
   const [takesFocus, setTakesFocus] = useState(false);
 
   const panelHeight = useSharedValue(0);
   const movingKeyboardHeight = useSharedValue(0);
-  /** The panel has to go as soon as the keyboard is up. */
+  /** The panel closes as soon as the keyboard is up. */
   const restoringKeyboard = useSharedValue(false);
   /** The panel's own field has the keyboard, which then stands below the whole panel. */
   const searchFocused = useSharedValue(false);
@@ -79,7 +79,7 @@ export function usePanel(field: RefObject<TextInput | null>, hasPlace: boolean) 
     searchFocused.set(false);
     restoringKeyboard.set(false);
     panelHeight.set(withTiming(fullHeight, MOVE));
-    // With keys one writes on while picking.
+    // With a hardware keyboard the user can type while picking.
     if (!hasRealKeyboard()) Keyboard.dismiss();
   };
   const close = () => {
@@ -89,7 +89,7 @@ export function usePanel(field: RefObject<TextInput | null>, hasPlace: boolean) 
     restoringKeyboard.set(false);
     panelHeight.set(withTiming(0, MOVE));
   };
-  /** The keyboard comes in its place. */
+  /** Closes the panel in favour of the keyboard. */
   const closeForKeyboard = () => {
     if (!panelOpen) return;
     setPanelOpen(false);
@@ -128,7 +128,7 @@ export function usePanel(field: RefObject<TextInput | null>, hasPlace: boolean) 
   return {
     panelOpen,
     panelMounted,
-    /** The next key leads into it, not to the field, which would close it. */
+    /** Whether the panel takes the focus. In the field the next key would close it. */
     takesFocus: takesFocus && panelOpen,
     fullHeight,
     room,
@@ -136,7 +136,7 @@ export function usePanel(field: RefObject<TextInput | null>, hasPlace: boolean) 
     closeForKeyboard,
     toggle,
     setSearchFocused: (isFocused: boolean) => searchFocused.set(isFocused),
-    /** Its code couldn't be fetched. */
+    /** Called when the panel's code can't be fetched. */
     giveUp: () => {
       close();
       setPanelMounted(false);

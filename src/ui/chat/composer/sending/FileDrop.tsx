@@ -11,7 +11,7 @@ interface FileDropProps {
   onFiles: (files: PickedFile[]) => void;
 }
 
-/** In the desktop shell files can be dropped anywhere on the window; meanwhile this shows where they will go. */
+/** Takes files dropped anywhere on the desktop window. Shows the target while they are dragged. */
 export function FileDrop({ enabled, onFiles }: FileDropProps) {
   const theme = useTheme();
   const [isOver, setIsOver] = useState(false);

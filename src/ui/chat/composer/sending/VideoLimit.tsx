@@ -8,11 +8,11 @@ const Line = ({ text }: { text: string }) => (
   </Txt>
 );
 
-/** Nothing until the platform's offer is known. */
+/** Null until the prices are loaded. */
 const offerIn = ({ loaded, storage_free_gb: freeGb }: ReturnType<typeof usePricing>) =>
   loaded ? courseStorageOffer(freeGb) : null;
 
-/** How large a video may be, and what the platform offers beside. */
+/** The size limit for videos, and the platform's storage offer. */
 export function VideoLimit() {
   const pricing = usePricing();
   const offer = offerIn(pricing);

@@ -21,7 +21,7 @@ export interface VideoPreparationProps {
   onCancel: () => void;
 }
 
-/** Draws the progress by itself: the composer below has nothing to do with it. */
+/** Reads the progress itself, so that the composer doesn't render with each step. */
 export function VideoOnItsWay({ job }: { job: VideoJob }) {
   const state = useStore(job.state, ({ video }) => video);
   return (
@@ -33,7 +33,7 @@ export function VideoOnItsWay({ job }: { job: VideoJob }) {
   );
 }
 
-/** How a video on its way comes on, and the ways to stop it. */
+/** The progress of a video being sent, with buttons to resume or cancel. */
 export function VideoPreparation({ state, onResume, onCancel }: VideoPreparationProps) {
   const theme = useTheme();
   if (!state || state.kind === 'copying') return null;
@@ -43,7 +43,7 @@ export function VideoPreparation({ state, onResume, onCancel }: VideoPreparation
   return (
     <Sheet
       open
-      locked // a touch beside it would throw away what took minutes: only its button does
+      locked // a touch outside would discard minutes of work
       onClose={onCancel}
       accessibilityLabel={title}
       bodyStyle={styles.body}
@@ -79,7 +79,7 @@ export function VideoPreparation({ state, onResume, onCancel }: VideoPreparation
   );
 }
 
-/** Takes the focus: the button that had it may have gone with what it did. */
+/** Takes the focus, because the button that had it may be gone. */
 function Title({ text }: { text: string }) {
   const place = useRef<View>(null);
   useEffect(() => focusInPage(place.current), []);

@@ -2,8 +2,8 @@ import { isPrivateMessage } from '@/lib/private-messages';
 import type { SendOptions } from '../draft';
 
 /**
- * What goes with each of several files: text and answer go with the first one, and an answer in private keeps all of
- * them private.
+ * Options for one of several files. Only the first gets the text and a public reply. A private
+ * reply goes with all of them, which keeps them private.
  */
 export function optionsFor(index: number, options: SendOptions): SendOptions {
   if (index === 0) return options;

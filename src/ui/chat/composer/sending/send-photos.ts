@@ -13,7 +13,7 @@ import { optionsFor } from './send-options';
 
 const MOST_PHOTOS = 6;
 
-/** The photos to send; none when the user has chosen none. */
+/** The photos to send; none if the user has chosen none. */
 export async function choosePhotos(
   from: 'gallery' | 'camera',
   chatId: string,
@@ -21,13 +21,13 @@ export async function choosePhotos(
 ): Promise<Picture[]> {
   const choose = () => (from === 'camera' ? takePhoto() : pickPhotos(isPrivate ? 1 : MOST_PHOTOS));
   const isSecret = isPrivate || isProtectedChat(useStore.getState().chats[chatId], chatId);
-  // What is private leaves nothing behind.
+  // Nothing private is stored on the device.
   const photos = await (isSecret ? choose() : withPhotoErrand({ chatId, replyTo }, choose));
   if (!photos) toast(t('chat.allowAccessToSendAPhotoId'), 'err');
   return photos ?? [];
 }
 
-/** A photo that can't be opened isn't sent; the words that were to go with it come back to the field. */
+/** If a photo can't be opened, its text returns to the field. */
 export function sendPhotos(chatId: string, chosen: readonly Picture[], options: SendOptions): void {
   const session = getToken();
   if (chosen.length > MOST_PHOTOS) toast(t('chat.photosLimit', { count: MOST_PHOTOS }), 'err');

@@ -20,18 +20,18 @@ import { VideoJob } from './video-job';
 import { VideoLimit } from './VideoLimit';
 import { VideoOnItsWay } from './VideoPreparation';
 
-/** Sending photos, videos and files: what the attach sheet offers of it, and a video that is on its way. */
+/** Sends photos, videos and files: entries of the attach sheet, and a video's progress. */
 export interface MediaSending {
   gallery: (AttachItem | false)[];
   /** Stands below the gallery. */
   galleryHint: ReactNode;
   file: AttachAction | false;
   takePhoto: () => void;
-  /** A video is being prepared or uploaded, or waits: nothing else can be written until it has gone. */
+  /** A video is being prepared, uploaded or paused. Nothing else can be written until then. */
   inProgress: boolean;
-  /** A video is on its way with the text in the field, which isn't sent a second time. */
+  /** A video is being sent with the text in the field, which must not be sent again. */
   isRunning: boolean;
-  /** For a private text that is discarded: its video goes with it. */
+  /** Cancels the video of a private text that is discarded. */
   stop: () => void;
   /** Stands above the field. */
   view: ReactElement | null;
@@ -75,7 +75,7 @@ export function useMediaSending(
       toast(t('chat.theFileIsLargerThan95MbId'), 'err');
     } else if (slowGuard()) {
       const mime = mimeType || 'application/octet-stream';
-      if (mime.startsWith('video/')) await forgetPlace(uri); // of a kind that the chat takes as a mere file
+      if (mime.startsWith('video/')) await forgetPlace(uri); // format sent as a plain file
       sendFile(chatId, { uri, name, mime, size, ...along });
       sent(along);
     }

@@ -25,41 +25,41 @@ import type { SendOptions } from '../draft';
 
 const GIB = 1024 ** 3;
 
-/** What is being done about a video. Copying one that goes as it is takes a moment. */
+/** The state of a video being sent. `copying` takes only a moment. */
 export type VideoState =
   | { kind: 'copying' }
   | { kind: 'preparing' | 'uploading' | 'paused' | 'finishing'; part: number };
 
-/** What a video is sent with, settled when it was picked. */
+/** What a video is sent with, fixed when it was picked. */
 export interface Sending {
   options: SendOptions;
-  /** The message is on its way. */
+  /** Called once the message is in the outbox. */
   onSent: () => void;
 }
 
 interface PendingVideoUpload extends ChatVideoUpload, Sending {
-  /** The part that the server has. */
+  /** The uploaded share, from 0 to 1. */
   part: number;
   isCancelled: boolean;
 }
 
-/** Chats with a video that would go with the page. */
+/** Chats with a video that would be lost if the page closed. */
 const busy = new Set<string>();
 askBeforeClosing(() => busy.size > 0);
 
 /**
- * Brings videos on their way, one at a time: a small one is made fit and handed to the store, a large one goes up in
- * parts first. An upload that breaks off waits until it is resumed or cancelled.
+ * Sends videos, one at a time. A small one is compressed and handed to the store, a large one is
+ * uploaded in parts first. An interrupted upload waits until it is resumed or cancelled.
  */
 export class VideoJob {
   readonly state = createStore<{ video: VideoState | null }>(() => ({ video: null }));
-  /** What works now. */
+  /** The running step. */
   #running: AbortController | undefined;
   #pending: PendingVideoUpload | undefined;
 
   constructor(private readonly chatId: string) {}
 
-  /** Nothing happens while another video is being dealt with. */
+  /** Does nothing while another video is being sent. */
   async send(picked: PickedVideo, sending: Sending): Promise<void> {
     if (this.#running || this.#pending) return letGoOf(picked);
     await this.#run(async (signal, show) => {
@@ -100,7 +100,7 @@ export class VideoJob {
     else letGoOf(picked);
   }
 
-  /** Sends the large video that waits, or what the server lacks of it. */
+  /** Uploads the waiting large video, or its missing parts. */
   async resume(): Promise<void> {
     const pending = this.#pending;
     if (!pending || this.#running) return;
@@ -125,7 +125,7 @@ export class VideoJob {
         if (!signal.aborted && !isUploadRefused(error)) {
           return { kind: 'paused', part: pending.part };
         }
-        // The server may have taken it up only after it was told to forget it.
+        // The upload may have reached the server only after its cancellation.
         if (pending.isCancelled) abandonVideoUpload(id);
         if (!signal.aborted) {
           this.cancel();
@@ -145,7 +145,7 @@ export class VideoJob {
     this.stop();
   }
 
-  /** Ends without a word to the server, which keeps what it has. */
+  /** Stops without telling the server, which keeps the uploaded parts. */
   stop(): void {
     this.#running?.abort();
     this.#running = undefined;
@@ -160,7 +160,7 @@ export class VideoJob {
     else busy.delete(this.chatId);
   }
 
-  /** Does something that can be called off; what it shows counts only until then. */
+  /** Runs a step that can be aborted. Its state is ignored after that. */
   async #run(
     work: (signal: AbortSignal, show: (state: VideoState) => void) => Promise<VideoState | null>,
   ): Promise<void> {
@@ -203,5 +203,5 @@ export class VideoJob {
   }
 }
 
-/** The device has made a copy of what was picked; a video takes much room. */
+/** Deletes the device's copy of the picked video, which can be large. */
 const letGoOf = ({ uri }: { uri: string }) => removeCacheFiles([uri]);
