@@ -8,8 +8,8 @@ import { toast, toastUnlessTold, toastWhile } from './toast';
 const failures = new WeakSet<object>();
 
 /**
- * Shows a notice while `look` runs, then its success, even on another screen. A failure is shown by
- * whoever catches it (`tellFailedCheck`).
+ * Shows a notice while `look` runs, then its success, even on another screen. The caller shows a
+ * failure (`tellFailedCheck`).
  */
 export async function announceCheck<Answer>(look: Promise<Answer>): Promise<Answer> {
   const session = getToken();

@@ -83,13 +83,13 @@ export const addition = <Entry, Sent>(
 });
 
 /**
- * It waited for a decision before the call, and waits no more: the decision may be the
- * user's or a colleague's.
+ * The entry waited for a decision before the call and doesn't now: it was decided by the
+ * user or a colleague.
  */
 export const decided = () => new ApiError(404, 'decided');
 export const isDecided = (error: unknown): boolean =>
   error instanceof ApiError && error.code === 'decided';
-/** Somebody else has decided it: before the call, or otherwise than the call did. */
+/** A colleague has decided it: before the call, or in another way than the call. */
 export const decidedBefore = () => new ApiError(404, 'not_pending');
 
 /**

@@ -31,8 +31,8 @@ export function secondsToWait(detail: unknown): number {
 const LEEWAY_S = 5;
 
 /**
- * Whether the code that "wait" refers to was mailed after `begin`, so by this very request: the
- * browser had repeated it, or the first answer was lost.
+ * For the refusal "wait": whether the last code was mailed after `begin`, so by this very request.
+ * A browser may have repeated the request, or its first answer was lost.
  */
 export function isMailedSince(begin: number, error: unknown): boolean {
   if (!(error instanceof ApiError) || error.code !== 'wait') return false;

@@ -29,8 +29,7 @@ interface Doubt extends KeptDoubt {
 const doubts = sessionMap<string, Doubt>();
 
 /**
- * The presses that are not over, by matter. The screen that began one may be closed, and
- * its form free again.
+ * Presses in progress, by matter. Their screen may be closed, so that the form can be sent again.
  */
 const underWay = sessionMap<string, { content: string; outcome: Promise<unknown> }>();
 
@@ -93,8 +92,7 @@ function lookFor<Before, Made, Sent>({ about, made }: Deed<Before, Made, Sent>) 
 }
 
 /**
- * Looks for what an earlier press has made: once, or for longer if the server
- * may still be making it.
+ * Looks for the result of an earlier press, for longer if the server may still be working on it.
  */
 async function findEarlier<Made>(
   look: Look<Made>,
@@ -107,9 +105,7 @@ async function findEarlier<Made>(
   return toastWhile(t('api.looking_up'), lookUp(look, kind, time));
 }
 
-/**
- * Keeps looking after the user was told that nobody knows, and tells them as soon as it is known.
- */
+/** After an "unclear" result, keeps looking and tells the user as soon as the result is known. */
 async function follow(about: string, doubt: Doubt, look: Look<unknown>, kind: Kind): Promise<void> {
   const { corrects, duplicates } = kind;
   const session = getToken();
@@ -182,7 +178,7 @@ async function press<Name extends DoubtfulCall, Before, Made>(
   } catch (error) {
     if (getToken() !== session) throw unclear();
     if (isAnswer(error)) {
-      // 4. Refused: was it the browser's second try? When a connection ends, browsers send a call again by themselves.
+      // 4. Refused: this may answer the browser's own repeat, sent when a connection broke.
       const found = await inTime(lookForOwn(), SHORT_LOOK_MS).catch(() => null);
       if (found !== null) return settle(about, found);
       if (deed.spends) keepDoubt(about, doubts.get(about) ?? null);
@@ -190,7 +186,7 @@ async function press<Name extends DoubtfulCall, Before, Made>(
     }
   }
 
-  // 5. No answer: look for what it has made, then keep following.
+  // 5. No answer: look for the result, and keep following it afterwards.
   doubts.set(about, doubt);
   const findOwn = async () => {
     const found = await lookUp(lookForOwn, deed, time);
@@ -204,12 +200,12 @@ async function press<Name extends DoubtfulCall, Before, Made>(
 }
 
 /**
- * Sends a call that must not be done twice. If its answer is lost, this finds out what became of it:
- * - It succeeds only if it finds what this press has sent: new since then, and alike in all that can be seen.
- * - It fails with "not done" only if the call never left the device. A refusal is thrown as it came.
- * - If it finds what an earlier press has sent, it fails with "done before" and sends nothing.
- * - Otherwise it fails with "unclear" after a minute at the latest, since the server may still be at work. The next
- *   press looks again before it sends anything.
+ * Sends a call that must not be done twice. If its answer is lost, it finds out what came of it:
+ * - Succeeds only if it finds what this press has sent: new since then and equal in all that shows.
+ * - Throws "not done" only if the call never left the device. A refusal is thrown as it came.
+ * - Throws "done before", and sends nothing, if it finds what an earlier press has sent.
+ * - Otherwise throws "unclear" after a minute at most: the server may still be working on it.
+ *   The next press looks again before it sends anything.
  */
 export async function once<Name extends DoubtfulCall, Before, Made>(
   name: Name,

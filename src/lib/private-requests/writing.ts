@@ -90,8 +90,7 @@ async function add(
   };
   await addPrivateRequestQueue(session.account, entry).catch(() => askWhileUnstored(entry.id));
   if (isClosed()) throw unavailable();
-  // The team may have decided meanwhile: the text then stays in the field, which continues
-  // in the private chat.
+  // The team may have decided meanwhile: the field keeps the text, which moves to the private chat.
   if (entry.requestId && !pendingRequest(session, chatId, entry.requestId)) {
     await updatePrivateRequestQueue(session.account, [], [entry.id]);
     throw inactive();

@@ -54,7 +54,7 @@ export function StudentRequestThread({ chatId, requestId, closedRoom }: StudentR
   const canWithdraw = canSend && (isPending || isWaiting) && !target;
   const { actions, isWithdrawing, sheet } = useRequestWithdrawal(chatId, pendingId, canWithdraw);
 
-  // Whether there is a request already isn't known yet.
+  // The server hasn't said yet whether there is a request.
   const isUnknown = !loaded && error === null && !isWaiting;
   const isLate = useIsLate(isUnknown, PATIENCE_MS);
   const isWritten = usePendingRequests().some(({ parent_chat_id }) => parent_chat_id === chatId);
