@@ -11,7 +11,6 @@ export const blockCache: { ids: ReadonlySet<string>; at: number } = { ids: new S
 /** Counts changes: responses to requests from before the latest one are outdated. */
 let changes = 0;
 
-/** Call it after blocking or unblocking somebody. */
 export function invalidateBlocks(): void {
   changes += 1;
   blockCache.at = 0;

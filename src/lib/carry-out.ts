@@ -69,7 +69,6 @@ interface Manner extends Insistence {
   longestSilence?: number;
   /** Fails when nothing is left to do, instead of counting it as done: the caller finds out why. */
   asksWhy?: boolean;
-  /** Called before each repeat. */
   onRepeat?: () => void;
 }
 

@@ -22,7 +22,6 @@ export function formatUsd(
   return lang === 'ar' ? isolateLtr(text) : text;
 }
 
-/** Formats an amount in cents, the server's unit for most amounts. */
 export const formatCents = (amount: Cents): string => formatUsd(amount, { unit: 'cents' });
 
 /** Decimals to show: with two, an amount below a cent would read as zero. */

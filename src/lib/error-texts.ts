@@ -138,7 +138,6 @@ function apiErrorText({ status, code, detail }: ApiError): string | undefined {
   return forbids ? t('api.youDontHavePermissionToDoThis') : undefined;
 }
 
-/** The text that tells the user about a failure of any kind. */
 export function errText(failure: unknown): string {
   if (failure instanceof Error && failure.message === 'save_denied') {
     return t('api.allowSavingToTheGalleryInYour');

@@ -20,7 +20,6 @@ const TEXTS: Record<string, TextKey> = {
   updates_channel_archived: 'privateSettings.alreadyArchived',
 };
 
-/** The user's text for an error of private requests. */
 export function privateRequestError(error: unknown): string {
   const key = error instanceof ApiError && Object.hasOwn(TEXTS, error.code) && TEXTS[error.code];
   return key ? t(key) : errText(error);

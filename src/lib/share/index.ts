@@ -29,7 +29,6 @@ export async function saveMediaToPhone(getFile: () => Promise<string>): Promise<
 export const saveToPhone = (message: MessageRecord): Promise<void> =>
   saveMediaToPhone(() => localCopy(message));
 
-/** The notice after a photo or video has been saved. */
 export const savedText = (isVideo: boolean): string =>
   t(isVideo ? 'chat.videoSavedToGalleryId' : 'chat.imageSavedToGalleryId');
 

@@ -53,7 +53,6 @@ interface Moment {
   recordings: number;
 }
 
-/** Whether to ask the user now to reopen the app. */
 export const asksToReopen = (moment: Moment): boolean =>
   moment.update?.isCritical === true &&
   moment.update.id !== moment.dismissed &&

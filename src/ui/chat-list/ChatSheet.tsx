@@ -18,7 +18,6 @@ interface ChatSheetProps {
   onClose: () => void;
 }
 
-/** Actions for a chat in the list. */
 export function ChatSheet({ chatId, onClose }: ChatSheetProps) {
   const chat = useStore(({ chats }) => (chatId === null ? undefined : chats[chatId]));
   const isGone = chatId !== null && !chat;

@@ -68,7 +68,6 @@ function marksOf(chat: ListedChat): Mark[] {
   return marks.filter((mark) => mark !== false);
 }
 
-/** One chat of a list. */
 export const ChatListRow = memo(function ChatListRow({
   chat,
   id,

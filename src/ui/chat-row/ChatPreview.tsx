@@ -9,7 +9,6 @@ export interface ChatPreviewProps {
   sensitive: boolean;
 }
 
-/** The latest message of a chat and its sender. */
 export const ChatPreview = ({ sender, senderColor, text, lines, sensitive }: ChatPreviewProps) => (
   <CutText
     size={14.5}

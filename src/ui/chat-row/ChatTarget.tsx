@@ -11,7 +11,6 @@ interface ChatTargetProps {
   sub?: string;
   /** What a press does. */
   icon: IconName;
-  /** The action is running. */
   isBusy: boolean;
   disabled: boolean;
   onPress: () => void;

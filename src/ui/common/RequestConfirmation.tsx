@@ -10,7 +10,6 @@ export interface RequestConfirmationProps {
   description: string;
   /** Of the confirming button. Most actions end something. */
   kind?: ButtonKind;
-  /** Why the action failed. */
   error?: string | null;
   /** The action is running: the sheet stays open until it has ended. */
   busy: boolean;

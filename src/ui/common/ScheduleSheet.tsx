@@ -40,7 +40,6 @@ export interface ScheduleSheetProps {
   initial?: number;
 }
 
-/** Asks when a message is to be sent. */
 export function ScheduleSheet(props: ScheduleSheetProps) {
   const { open } = props;
   const [visit, setVisit] = useState({ number: 0, isOpen: false });

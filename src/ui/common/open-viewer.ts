@@ -4,7 +4,6 @@ import { router } from '@/lib/navigation';
 import { sessionMap } from '@/lib/store/session/session-memory';
 import { randomUUID } from '@/platform/uuid';
 
-/** The viewer's route parameters. */
 export interface ViewerParams {
   /** Identifies an opening by the app itself. */
   opening?: string;

@@ -6,7 +6,6 @@ import { useUpdate } from '@/lib/shell/app-update';
 import { Icon, Press, Txt, underWhite } from '../kit';
 import { useTheme } from '../kit/look/theme';
 
-/** Offers a newer build of the app. */
 export function UpdateBanner() {
   const theme = useTheme();
   const { bottom } = useSafeAreaInsets();

@@ -19,7 +19,6 @@ interface RequestRowProps {
   tab: ReviewList;
 }
 
-/** A request in one of the inbox's lists. */
 export const RequestRow = memo(function RequestRow({ request, tab }: RequestRowProps) {
   const theme = useTheme();
   const name = localizeDisplayName(request.student.name || t('calls.user'));

@@ -17,7 +17,6 @@ interface ReviewerActionsProps {
   reject: () => void;
 }
 
-/** The buttons with which a reviewer decides a request. */
 export function ReviewerActions({ busy, held, accept, hold, reject }: ReviewerActionsProps) {
   const isWide = useWindowDimensions().width / useInterfaceScale() >= WIDE;
   const isBusy = busy !== null;

@@ -3,7 +3,7 @@ import { takeReturned, useOwnPrivateRequestsStore } from '@/lib/private-requests
 import { continueText } from '../../chat/composer/use-draft';
 import { keptForms } from '../../kit';
 
-/** What a member is writing to a group's team, by group. */
+/** Drafts to the teams of groups, by group. */
 const drafts = keptForms({ text: '' });
 
 /** The draft to a group's team. Texts that the server refused return to it. */

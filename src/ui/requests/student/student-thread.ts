@@ -27,7 +27,6 @@ export function shownRequest(
   return named ?? ofGroup[0];
 }
 
-/** The state of the member's request. */
 export interface StudentThread {
   isPending: boolean;
   /** Unsent texts are stored on the device. */
