@@ -3,7 +3,7 @@ import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Txt } from '../kit';
 import { gridByArrows } from './grid-keys';
 
-/** On a wide window the panel stays one that a hand could cover. */
+/** Greatest width of the panel, on wide windows. */
 const WIDEST = 480;
 
 export const usePanelWidth = (): number => Math.min(useWindowDimensions().width, WIDEST);

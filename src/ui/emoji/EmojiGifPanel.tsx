@@ -18,13 +18,13 @@ export interface EmojiGifPanelProps {
   /** Without it only plain emoji are offered. */
   onCustom?: (emoji: EmojiRecord) => void;
   onGif: (item: GifItemRecord, kind: 'gif' | 'sticker') => void;
-  /** Its own emoji are offered too. */
+  /** Also offers this chat's own emoji. */
   chatId?: string;
   /** The user may add and delete the chat's own emoji. */
   canManage?: boolean;
   gifs?: boolean;
   height?: number;
-  /** The search field has a keyboard of its own. */
+  /** Called when the panel's search field gets or loses the focus. */
   onSearchFocusChange?: (isFocused: boolean) => void;
 }
 

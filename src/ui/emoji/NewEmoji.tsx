@@ -53,7 +53,7 @@ interface NewEmojiSheetProps {
   onClose: () => void;
 }
 
-/** Without its name nothing becomes of the picture. */
+/** Names an uploaded picture. Only then does it become an emoji. */
 export function NewEmojiSheet({ uploaded, chatId, onClose }: NewEmojiSheetProps) {
   const theme = useTheme();
   const [name, setName] = useState('');

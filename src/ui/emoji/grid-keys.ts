@@ -15,7 +15,7 @@ const middleOf = (element: Element): [x: number, y: number] => {
   return [left + width / 2, top + height / 2];
 };
 
-/** To the nearest cell in the arrow's direction; one straight ahead counts as nearer than one aside. */
+/** Moves the focus to the nearest cell in the arrow's direction, and prefers one straight ahead. */
 function step(event: KeyboardEvent): void {
   const grid = event.currentTarget as HTMLElement;
   if (event.key === 'Tab') return leaveGroup(grid, CELL);

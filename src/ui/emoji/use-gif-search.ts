@@ -20,7 +20,7 @@ const isOff = (error: unknown) =>
 const fetchPage = (type: GifType, query: string, offset: number) =>
   ask('GET /gifs', { query: { type, q: query, offset } });
 
-/** Searches shortly after the last key. Only the latest question counts: late answers to others change nothing. */
+/** Searches shortly after the last keystroke. Answers to earlier searches are ignored. */
 export function useGifSearch(type: GifType) {
   const [query, setQuery] = useState('');
   const [found, setFound] = useState<Found>({ items: [], next: 0 });
@@ -60,7 +60,7 @@ export function useGifSearch(type: GifType) {
     setQuery,
     items,
     state,
-    /** In place of the results, when there are none to keep. */
+    /** Shown in place of the results if there are none. */
     problem:
       state === 'off'
         ? t('EmojiGifPanel.gifsArentEnabledYetEmojigifpanel')

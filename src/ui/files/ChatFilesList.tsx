@@ -34,11 +34,11 @@ import { hasOriginal, isRestricted, isVisible } from './visibility';
 
 interface ChatFilesListProps {
   id: string;
-  /** Anything but the name of a tab starts with the photos and videos. */
+  /** The first tab. Any other value means photos and videos. */
   startTab?: string;
-  /** In place of the screen's own header and tabs: the list is a part of another screen, and shows one tab. */
+  /** Replaces header and tabs: the list is then part of another screen and shows only one tab. */
   groupHeader?: ReactElement;
-  /** Where another list was scrolled to, of which it takes the place under the same header. */
+  /** Scroll position of the list that this one replaces, under the same header. */
   startAt?: number;
   onScrolled?: (offset: number) => void;
 }
@@ -55,7 +55,7 @@ const COLUMNS = 3;
 const SIDE = 12;
 const GAP = 4;
 const USUAL_ROW = 64;
-/** In screens: from here on the next page is fetched. */
+/** Distance from the end at which the next page is fetched, as a share of the screen. */
 const NEAR_END = 0.45;
 
 type ListRow =
@@ -146,7 +146,7 @@ export function ChatFilesList(props: ChatFilesListProps) {
     }
   };
 
-  /** The tabs stay under the finger, however little the next one holds. */
+  /** Keeps the scroll position, so that the tabs don't move if the next one has less content. */
   const scrolled = useRef(0);
   const [above, setAbove] = useState(startAt);
   const choose = (next: FilesTab) => {
@@ -155,7 +155,7 @@ export function ChatFilesList(props: ChatFilesListProps) {
   };
   const bottom = useScreenBottomPadding(30);
 
-  /** From then on no room is kept for what may never come. */
+  /** After a failure, no space is reserved for the storage rules. */
   const [hasFailed, setFailed] = useState(false);
   if (library.loaded.kind === 'failed' && !hasFailed) setFailed(true);
   const rules = () => {
@@ -234,7 +234,7 @@ export function ChatFilesList(props: ChatFilesListProps) {
   );
 }
 
-/** The end of what is loaded: more comes by itself, and by a press after it has failed. */
+/** The end of the loaded files. The next page loads by itself, or after a failure by a press. */
 function NextPage({ paging, loadMore }: Pick<ChatFiles, 'paging' | 'loadMore'>) {
   const hasFailed = paging.kind === 'failed';
   return (
@@ -258,7 +258,7 @@ function NextPage({ paging, loadMore }: Pick<ChatFiles, 'paging' | 'loadMore'>) 
 const styles = StyleSheet.create({
   list: { flex: 1 },
   top: { gap: 10, paddingHorizontal: SIDE, paddingTop: 12, paddingBottom: 8 },
-  /** The strip fades at the edges of the screen. */
+  /** Extends the strip to the edges of the screen, where it fades. */
   tabs: { marginHorizontal: -SIDE },
   tiles: { flexDirection: 'row', gap: GAP, paddingHorizontal: SIDE, marginBottom: GAP },
   more: { alignItems: 'center', gap: 8, padding: 16 },

@@ -10,12 +10,12 @@ import { usePicture } from '../message/use-picture';
 import { retentionLabel } from './retention';
 
 export interface FileActions {
-  /** Given the picture that was pressed, if there is one. */
+  /** `picture`: the one that was pressed, if any. */
   open: (file: FileItemRecord, picture?: SmallPicture) => void;
   /** Archives the file, or takes it out again. */
   toggle?: (file: FileItemRecord) => void;
   download: (file: FileItemRecord) => void;
-  /** Whose original is being fetched. */
+  /** Id of the file whose original is being downloaded. */
   downloading: string | null;
 }
 

@@ -30,7 +30,7 @@ interface StorageCardProps {
   policy: RetentionPolicy;
 }
 
-/** What the community's files take and cost; for its team. */
+/** Size and cost of the community's files, for its team. */
 export function StorageCard({ storage, wallet, policy }: StorageCardProps) {
   const theme = useTheme();
   const { used, free, price_gb_month_usd: price, monthly_usd: monthly } = storage;
@@ -93,7 +93,7 @@ export const RetentionLines = ({ policy }: { policy: RetentionPolicy }) =>
     </Txt>
   ));
 
-/** What most chats are told. */
+/** Typical values, for the height of the placeholder. */
 const USUAL: StorageCardProps = {
   storage: { used: 0, free: 10 * GB, price_gb_month_usd: dollars(0), monthly_usd: dollars(0) },
   wallet: { balance: dollars(0) },
@@ -102,11 +102,11 @@ const USUAL: StorageCardProps = {
 
 interface AwaitedRulesProps {
   hasCard: boolean;
-  /** As far as it is known. */
+  /** The part known so far. */
   policy?: RetentionPolicy;
 }
 
-/** The room that the card, or the lines alone, will take: what stands below stays under the finger. */
+/** An invisible placeholder for the card or the lines, so that the content below doesn't move. */
 export function AwaitedRules({ hasCard, policy = USUAL.policy }: AwaitedRulesProps) {
   const theme = useTheme();
   return (

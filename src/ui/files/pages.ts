@@ -1,4 +1,4 @@
-/** How a chat's files come page by page. */
+/** Paging of a chat's files. */
 
 import { ask } from '@/lib/ask';
 import type { FilesPageRecord } from '@/lib/records';
@@ -11,7 +11,7 @@ export type FilesTab = (typeof TABS)[number];
 /** Messages on a full page of links, which have no cursor of their own. */
 const LINKS_PAGE = 40;
 
-/** Where the next page begins; null after the last one. A server that repeats itself ends the paging. */
+/** Where the next page begins; null after the last one. A repeated cursor ends the paging too. */
 export function chatFilesCursor(
   tab: FilesTab,
   page: FilesPageRecord<unknown, { seq?: number | null }>,
@@ -27,7 +27,7 @@ export function chatFilesCursor(
 
 export { appendChatFiles };
 
-/** An answer whose cursor can be trusted. */
+/** A page whose cursor was checked. */
 export type FilesPage = Omit<FilesPageRecord, 'next'> & { next: number | null };
 
 export async function getFiles(
@@ -51,7 +51,7 @@ export const withNextPage = (shown: FilesPage, more: FilesPage): FilesPage => ({
   messages: appendChatFiles(shown.messages, more.messages),
 });
 
-/** What lies beyond a first page that was asked for anew; nothing when the two don't meet any more. */
+/** Entries after the end of a refetched first page; none if the two don't overlap any more. */
 function beyond<Entry extends { id: string; created_at: number }>(
   fresh: readonly Entry[] = [],
   shown: readonly Entry[] = [],
@@ -61,7 +61,7 @@ function beyond<Entry extends { id: string; created_at: number }>(
   return last && meets ? shown.filter((entry) => entry.created_at < last.created_at) : [];
 }
 
-/** The first page as it is now, with the further ones that had been loaded: whoever comes back keeps their place. */
+/** The new first page with the further pages already loaded, so that the user keeps their place. */
 export function refreshed(shown: FilesPage | undefined, fresh: FilesPage): FilesPage {
   const files = beyond(fresh.files, shown?.files);
   const messages = beyond(fresh.messages, shown?.messages);

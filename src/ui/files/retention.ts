@@ -10,13 +10,13 @@ const USUAL_TTL_DAYS = 90;
 export interface RetentionPolicy {
   /** Photos and videos keep their original size for a while, then shrink. */
   storageV2: boolean;
-  /** Of documents that nobody archived. */
+  /** Applies to documents that aren't archived. */
   ttlDays: number;
-  /** Of everything; null for ever, undefined without such a rule. */
+  /** Applies to all files. Null means no end; undefined means no such rule. */
   retentionDays: number | null | undefined;
 }
 
-/** The server tells it with a page of files and with the chat's storage; whatever was said first there counts. */
+/** The server sends the rules with files, chat and storage. The first value of each rule counts. */
 export function fileRetentionPolicy(
   files?: RetentionRecord | null,
   chat?: RetentionRecord | null,
@@ -40,7 +40,7 @@ export type RetentionCue =
   | { kind: 'permanent' }
   | { kind: 'original'; days: number };
 
-/** What is to be said about one file; nothing about a photo that has shrunk already. */
+/** The notice about one file; null for a photo or video that has already been reduced. */
 export function fileRetentionCue(
   file: FileItemRecord,
   storageV2: boolean,
@@ -56,7 +56,7 @@ export function fileRetentionCue(
   return null;
 }
 
-/** The cue in words: a short text for a tile, and a whole one. */
+/** The notice as a short text for a tile, and in full. */
 export function retentionLabel(
   file: FileItemRecord,
   storageV2: boolean,

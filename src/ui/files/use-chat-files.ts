@@ -5,11 +5,11 @@ import { type Pages, useLoad, usePages } from '../kit';
 import { type FilesPage, type FilesTab, getFiles, refreshed, withNextPage } from './pages';
 
 export interface ChatFiles extends Pages<FilesPage> {
-  /** How long the chat keeps its files, as the last tab that said so has it. */
+  /** How long the chat keeps its files, from the last answer that said so. */
   retention: RetentionRecord | undefined;
 }
 
-/** The files of one tab. Who comes back to it keeps the further pages. */
+/** The files of one tab. Its further pages are kept when the tab is opened again. */
 export function useChatFiles(chatId: string, tab: FilesTab): ChatFiles {
   const key = `${chatId}/${tab}`;
   const [retention, setRetention] = useState<RetentionRecord>();
@@ -21,7 +21,7 @@ export function useChatFiles(chatId: string, tab: FilesTab): ChatFiles {
       const fresh = await getFiles(chatId, tab, before?.next);
       if (before) return fresh;
       const { storage_v2, ttl_days, retention_days } = fresh;
-      // Links are no files: as a rule their answer leaves it out.
+      // Answers about links usually leave the rules out.
       if (tab !== 'links' || storage_v2 !== undefined || ttl_days !== undefined)
         setRetention({ storage_v2, ttl_days, retention_days });
       const { current } = latest;
@@ -36,7 +36,7 @@ export function useChatFiles(chatId: string, tab: FilesTab): ChatFiles {
   return { ...pages, retention };
 }
 
-/** What the chat's files take and cost, for its team alone. */
+/** Size and cost of the chat's files, for its team only. */
 export function useChatStorage(chatId: string, isTeam: boolean) {
   const { loaded } = useLoad(isTeam ? chatId : null, () =>
     ask('GET /chats/:id/storage', { id: chatId }),

@@ -15,7 +15,7 @@ import { isRestricted, originalOf } from './visibility';
 export function useFileActions(
   chatId: string,
   chat: ChatRecord | undefined,
-  /** The archive holds the file now, or no longer; undefined where the user may not change that. */
+  /** Called when a file has been archived or unarchived; undefined if the user may not do that. */
   onArchived: ((file: FileItemRecord) => void) | undefined,
 ): FileActions {
   const [downloading, setDownloading] = useState<string | null>(null);

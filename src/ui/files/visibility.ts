@@ -4,7 +4,7 @@ import { isPrivateStaff, isProtectedChat } from '@/lib/private-messages';
 import type { ChatRecord, FileItemRecord } from '@/lib/records';
 import { canDownloadOriginal, originalInWindow, type OriginalSource } from '@/lib/share/original';
 
-/** Fetched with the session, and kept nowhere. */
+/** Whether the file is fetched with the session's headers and never stored. */
 export const isRestricted = (
   file: FileItemRecord,
   chatId: string,

@@ -11,14 +11,14 @@ import { Sheet, Txt, useSteadyOrder } from '../kit';
 import { forwardMessage } from './forward';
 
 export interface ForwardSheetProps {
-  /** The sheet is open while there is one. */
+  /** The message to forward; null while the sheet is closed. */
   m: MessageRecord | null;
   /** The chat it comes from; '' when there is none. */
   fromId: string;
   onClose: () => void;
 }
 
-/** Where one message is to go: the user's saved messages, or a chat. */
+/** Lets the user choose where to forward a message: their saved messages or a chat. */
 export function ForwardSheet({ m, fromId, onClose }: ForwardSheetProps) {
   return (
     <Sheet
@@ -35,7 +35,7 @@ function Targets({ m, fromId, onClose }: ForwardSheetProps & { m: MessageRecord 
   const chats = useStore((state) => state.chats);
   const myId = useStore((state) => state.me?.id);
   const [sendingTo, setSendingTo] = useState<string | null>(null);
-  /** Known at once: a second tap may come before the rows are drawn as disabled. */
+  /** A ref, because a second tap may come before the rows are drawn as disabled. */
   const isSending = useRef(false);
   const savedId = myId ? `sv_${myId}` : '';
   const targets = useSteadyOrder(forwardTargets(Object.values(chats), m, fromId));

@@ -4,7 +4,7 @@ import type { MessageRecord } from '@/lib/records';
 
 const fileOf = ({ media }: MessageRecord) => media?.key ?? media?.url;
 
-/** Sends a message of one chat on to another. */
+/** Forwards a message from one chat to another. */
 export const forwardMessage = (chatId: string, fromId: string, message: MessageRecord) =>
   once(
     'POST /chats/:id/forward',

@@ -10,7 +10,7 @@ import { UserBubble } from './UserBubble';
 export type { BubbleProps, QuickReactionsHandle, WindowRect } from './bubble-props';
 export { roleLabel } from './role-label';
 
-/** One message of a timeline, of any kind. It is drawn again only when one of its properties changes. */
+/** One message of a timeline, of any kind. Renders again only when a prop changes. */
 export const Bubble = memo(function Bubble({ ref, ...props }: BubbleProps & { ref?: Ref<View> }) {
   const { chatId, m, jumpFlash, measurement } = props;
   useEffect(() => {

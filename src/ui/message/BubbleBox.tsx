@@ -25,14 +25,14 @@ import { mayHaveLinks } from './text-links';
 
 interface BubbleBoxProps extends BubbleProps {
   touch: BubbleTouch;
-  /** Whether one tap is told from two. */
+  /** Whether single and double taps have different actions. */
   hearsTaps: boolean;
 }
 
-/** For the page's own styles: the frame of what has the focus stands around the box. */
+/** For the page's CSS, which draws the focus ring around the box. */
 const FRAMED: object = { dataSet: { bubble: '' } };
 
-/** Room around a picture that stands alone. */
+/** Padding of a box that shows a picture. */
 const PICTURE_SIDE = 4;
 
 /** The coloured box with everything that a message says. */
@@ -48,7 +48,7 @@ export function BubbleBox({ touch, hearsTaps, ...props }: BubbleBoxProps) {
   const colours = bubbleColours(theme, mine, isPrivate, mentionsMe);
   const { background, ink, link } = colours;
   const view = viewOf(m);
-  // What a message was to show may be missing: it says what it is then.
+  // The content may be missing. The box then names the kind of message.
   const isEmpty = isDeleted || !(view || hasText(m) || m.hidden || m.media?.expired);
   const isSticker = m.kind === 'sticker' && view === 'gif';
   const isPicture = view === 'image' || view === 'video' || view === 'gif';

@@ -14,13 +14,13 @@ interface BubbleFooterProps {
   mine: boolean;
   colours: Pick<BubbleColours, 'quiet' | 'tick'>;
   place: FooterPlace;
-  /** The room that the box leaves to a line of its own at the sides. */
+  /** Side padding that the box lacks, for a footer on its own line. */
   side: number;
-  /** Where it says the message's sentence. */
+  /** Props of the spoken label, if the footer carries it. */
   speech: ViewProps | undefined;
 }
 
-/** When the message was written and what became of it. */
+/** The message's time and delivery state. */
 export function BubbleFooter({ m, mine, colours, place, side, speech }: BubbleFooterProps) {
   const isOnPicture = place === 'picture';
   const { quiet, tick } = isOnPicture ? ON_PICTURE : colours;

@@ -1,4 +1,4 @@
-/** What may stand above a message: whose it is, where it comes from, what it answers. */
+/** Lines above a message: its sender, where it was forwarded from, and what it answers. */
 import { StyleSheet, View, type ViewProps } from 'react-native';
 import { t } from '@/i18n';
 import { labelled } from '@/i18n/format';
@@ -83,10 +83,10 @@ export function SenderLine({ m, background, onName, touch }: SenderLineProps) {
   );
 }
 
-/** So much of what is answered is heard. */
+/** Length of the answered text that is read out, in characters. */
 const QUOTED = 120;
 
-/** Little of it below, where the text begins. */
+/** Small at the bottom, where the text begins. */
 const NAME_SLOP = { top: 12, bottom: 2, left: 8, right: 8 };
 
 export function ForwardHeader({ m, ink }: { m: MessageRecord; ink: string | undefined }) {
@@ -154,7 +154,7 @@ export function ReplyBox(props: ReplyBoxProps) {
         size={13}
         color={ink}
         lines={1}
-        content={isSystem ? undefined : text || undefined} // the app has its own words for the server's
+        content={isSystem ? undefined : text || undefined} // the app translates the server's texts
         textFlow="content"
         cacheText={!isProtected}
         style={[styles.flush, styles.quiet]}
@@ -168,7 +168,7 @@ export function ReplyBox(props: ReplyBoxProps) {
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   words: { flexShrink: 1 },
-  /** In line with the text below, whatever script it is in. */
+  /** In line with the text below, in any script. */
   flush: { paddingHorizontal: 0 },
   sender: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   name: { flexShrink: 1 },

@@ -4,14 +4,14 @@ import { SmallPicture } from '../common/open-viewer';
 import { Press } from '../kit';
 import { pressedByKeys, type Touch, touchProps } from './touch-events';
 
-/** Pictures tell the bubble of their touches: it knows whether a tap opens them or is the first of two. */
+/** Reports touches on a picture to the bubble, which tells single taps from double taps. */
 export type OnMediaTouch = (touch: Touch, open: () => void) => void;
 
 interface BubbleMediaTapProps {
   onMediaTouch?: OnMediaTouch;
   /** What screen readers call it. */
   label: string;
-  /** Given the view from which the viewer comes. */
+  /** Receives the small picture from which the viewer opens. */
   open: (picture: SmallPicture) => void;
   disabled?: boolean;
   children: ReactNode;

@@ -7,7 +7,7 @@ import { Drawing } from '@/platform/drawing';
 interface EmoProps {
   id: string;
   size?: number;
-  /** The plain emoji that it stands over: all that is left of one whose picture was deleted. */
+  /** The plain emoji in its place, shown if the picture was deleted. */
   alt?: string;
 }
 

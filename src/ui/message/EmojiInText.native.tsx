@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { Emo } from './Emo';
 import type { EmojiInTextProps } from './emoji-in-text-props';
 
-/** It stands on the line by its lower edge: what is drawn in it is out of the flow, or it would stand by that. */
+/** Text aligns this view by its lower edge, because its content is positioned absolutely. */
 export const EmojiInText = ({ id, alt, size }: EmojiInTextProps) => (
   <View
     role="img"

@@ -3,7 +3,7 @@ import { emojiUrl, officialXml } from '@/lib/emoji';
 import { addressOfDrawing } from '@/platform/drawing';
 import type { EmojiInTextProps } from './emoji-in-text-props';
 
-/** A message may have a hundred of them: each is one element, and as light as can be. */
+/** A message may have a hundred of them, so each is a single element. */
 export function EmojiInText({ id, alt, size }: EmojiInTextProps) {
   const [isMissing, setMissing] = useState(false);
   if (isMissing) {
@@ -25,18 +25,18 @@ export function EmojiInText({ id, alt, size }: EmojiInTextProps) {
   );
 }
 
-/** It stands a little below the line, and doesn't make that higher than the others. */
+/** Stands slightly below the baseline, without making its line higher. */
 const placeOf = (size: number): CSSProperties => ({
   display: 'inline-block',
   width: size,
   height: size,
   margin: `${-0.2 * size}px 1px 0`,
   objectFit: 'contain',
-  pointerEvents: 'none', // a finger that holds it holds the message
+  pointerEvents: 'none', // a long press is for the message
   transform: `translateY(${0.18 * size}px)`,
 });
 
-/** By its lower edge too, whatever its letters say. */
+/** Hidden overflow aligns the element by its lower edge, not by its letters. */
 const lettersOf = (size: number): CSSProperties => ({
   overflow: 'hidden',
   fontSize: 0.8 * size,

@@ -81,7 +81,7 @@ interface ExpiredMediaProps {
   mine: boolean;
 }
 
-/** Stands for a file that the server no longer keeps. */
+/** Shown for a file that the server no longer keeps. */
 export function ExpiredMedia({ kind, name = '', mine }: ExpiredMediaProps) {
   const theme = useTheme();
   return (

@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { StyleSheet } from 'react-native';
 import type { GifPictureProps } from './gif-picture-props';
 
-/** A moving picture that may have to stand still. */
+/** An animated picture that can be stopped. */
 export const GifPicture = ({ picture, isPlaying, fit }: GifPictureProps) => (
   <Image
     key={String(isPlaying)}

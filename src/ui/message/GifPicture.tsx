@@ -4,8 +4,8 @@ import { StyleSheet } from 'react-native';
 import type { GifPictureProps } from './gif-picture-props';
 
 /**
- * A moving picture that may have to stand still. Browsers always move one: what stands is its first frame, painted
- * in its place.
+ * An animated picture that can be stopped. Browsers always animate it, so its first frame is
+ * painted on a canvas that is shown instead.
  */
 export function GifPicture({ picture, isPlaying, fit }: GifPictureProps) {
   const still = useRef<HTMLCanvasElement>(null);

@@ -34,7 +34,7 @@ interface ImageMediaProps {
   /** What screen readers call it. */
   label: string;
   onMediaTouch?: OnMediaTouch;
-  /** Tells the bubble that a touch was for "Try again". */
+  /** Reports touches on "Try again" to the bubble. */
   retryTouch?: ViewProps;
 }
 
@@ -55,9 +55,9 @@ export function ImageMedia({
   const theme = useTheme();
   const hasThumb = !!thumb;
   const [load, setLoad] = useState(FIRST_LOAD);
-  /** What was in view first. The next one looks the same: fading in, it would make the picture pale for a moment. */
+  /** The first address shown. Later ones have the same picture; fading in would turn it pale. */
   const [firstShown, setFirstShown] = useState<string>();
-  // A picture that was sent moves to the server: the one from the device stays in view until the other is there.
+  // Once sent, the picture has the server's address. The device's copy stays until that is loaded.
   const address = `${uri} ${thumb}`;
   const [loadedFrom, setLoadedFrom] = useState(address);
   if (loadedFrom !== address) {
@@ -117,13 +117,13 @@ export function ImageMedia({
         <Image
           key={`${load.cycle} ${load.tries}`}
           {...picture}
-          recyclingKey={null} // or the picture would go before the next one is there
+          recyclingKey={null} // keeps the old picture until the next one is loaded
           contentFit="cover"
           transition={firstShown === undefined || firstShown === address ? 180 : 0}
           onLoad={() => setFirstShown((first) => first ?? address)}
           accessible={false}
           onError={() =>
-            // One of an earlier attempt says nothing about this one.
+            // Ignores errors of an earlier attempt.
             setLoad((now) => (now === load && now.phase === 'loading' ? afterError(now) : now))
           }
           style={StyleSheet.absoluteFill}

@@ -23,12 +23,12 @@ export function JumpFlashSlot({ chatId, seq }: { chatId: string; seq: number }) 
   return serial !== 0 && <JumpFlash key={serial} />;
 }
 
-/** In the page, those who move by keys find the message by it. */
+/** Keyboard navigation in the page finds the message by it. */
 const LIT: object = { dataSet: { lit: '' } };
 
 function JumpFlash() {
   const theme = useTheme();
-  // Whoever wants no motion still has to find the message: a steady light, as long as the flash lasts.
+  // With reduced motion, a steady light of the same length replaces the flash.
   const isSteady = useReducedMotion();
   const light = useSharedValue(isSteady ? 1 : 0);
   useEffect(() => {

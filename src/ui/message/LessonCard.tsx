@@ -31,12 +31,12 @@ function useCard(chatId: string, lessonId: string): LessonCardRecord | null {
   return loaded.kind === 'ready' ? loaded.value : null;
 }
 
-/** As high as the line that is on its way, or the messages would move when it comes. */
+/** Keeps the height of a line that is still loading, or the messages would move. */
 const AWAITED = '\u00A0';
 
 const time = (seconds: number) => LRM + duration(seconds);
 
-/** A message that points at a lesson, or asks about a moment of it. A press plays the lesson from there. */
+/** A message about a lesson, or about a moment in it. A press plays the lesson from there. */
 export function LessonCard({
   lessonId,
   chatId,

@@ -12,7 +12,7 @@ export interface LessonThumbnailProps {
   style?: StyleProp<ViewStyle>;
   /** The user has seen the lesson to its end. */
   completed?: boolean;
-  /** The picture stays in no cache. */
+  /** The picture is never cached. */
   protectedContent?: boolean;
   /** Drawn above everything. */
   children?: ReactNode;

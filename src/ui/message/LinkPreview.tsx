@@ -9,7 +9,7 @@ import { knownPreview, loadPreview } from './link-preview';
 
 export { firstUrl } from './text-links';
 
-/** What is behind the first link of a message; nothing until that is known. */
+/** The preview of a message's first link; nothing until it is loaded. */
 export const LinkPreview = memo(function LinkPreview({
   url,
   mine,
@@ -38,7 +38,8 @@ export const LinkPreview = memo(function LinkPreview({
   const color = mine ? theme.mineLink : theme.accent;
   const ink = mine ? theme.mineInk : theme.ink;
   const isOpposite = contentFlow(title ?? '') !== direction;
-  const open = () => openPage(preview.url && isPage(preview.url) ? preview.url : url); // a page names its own address
+  // A page may state an address of its own.
+  const open = () => openPage(preview.url && isPage(preview.url) ? preview.url : url);
   return (
     <Press
       haptic={false}

@@ -23,17 +23,17 @@ interface MessageContentProps {
   mine: boolean;
   isProtected: boolean;
   isLocked: boolean;
-  /** Drawn beside the message itself, for a moment: nothing in it moves or is asked for. */
+  /** A temporary copy beside the message: it doesn't animate or load anything. */
   isCopy: boolean;
   ink: string;
   /** Of pictures. */
   radius: number;
   onMediaTouch?: OnMediaTouch;
-  /** For what has a press of its own. */
+  /** Touch props for content that can be pressed. */
   touch: ViewProps;
 }
 
-/** What a message shows besides its text. Keys: a row that shows another message starts its view anew. */
+/** What a message shows besides its text. Keys reset a view when its row shows another message. */
 export function MessageContent(props: MessageContentProps) {
   const { view, m, chatId, mine, isProtected, isLocked, isCopy } = props;
   const { ink, radius, touch, onMediaTouch } = props;

@@ -13,7 +13,7 @@ import { footerPlace, roomForFooter } from './footer-place';
 import { MessageText } from './MessageText';
 import { mayHaveLinks } from './text-links';
 
-/** Plain words: what else belongs to such a message changes nothing of its height. */
+/** Only plain text, where nothing else affects the message's height. */
 export const canBeSketched = (m: MessageRecord): boolean =>
   m.kind === 'text' &&
   !m.hidden &&
@@ -33,10 +33,10 @@ export type MessageSketchProps = Pick<
 > &
   Required<Pick<BubbleProps, 'showAvatar' | 'mentionsMe' | 'protectedContent'>>;
 
-/** What a test finds it by. */
+/** For tests to find it. */
 const SKETCH: object = { dataSet: { sketch: '' } };
 
-/** A message to somebody who rushes past it: its box and its words, in their place and exactly as high. */
+/** A message during fast scrolling: only box and text, at the same place and height. */
 export function MessageSketch(props: MessageSketchProps) {
   const { chatId, m, mine, isGroup, showName, showAvatar, mentionsMe, protectedContent } = props;
   const theme = useTheme();

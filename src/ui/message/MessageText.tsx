@@ -16,9 +16,9 @@ interface MessageTextProps {
   ink: string;
   link: string;
   isProtected: boolean;
-  /** It stands under a picture, which goes nearly to the edge. */
+  /** The text is under a picture, whose box has less padding. */
   isCaption: boolean;
-  /** Blanks after its last word, for what stands on that line too. */
+  /** Spaces after the last word, to keep room for the footer on that line. */
   room?: string;
   onLinkPressIn?: () => void;
 }
@@ -68,7 +68,7 @@ export function MessageText({
   );
 }
 
-/** Browsers give a finger's tap on anything else to the nearest thing that listens: to the name above, say. */
+/** Without a click handler, browsers give a tap to a near element that has one, like the name. */
 const takesTaps: object = Platform.OS === 'web' ? { onClick: () => undefined } : {};
 
 const styles = StyleSheet.create({

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { Txt, type TxtProps } from '../kit';
 import { useTheme } from '../kit/look/theme';
 
-/** What the timeline itself has to say, between the messages: a new day, or what happened in the chat. */
+/** A notice between the messages: a new day, or an event in the chat. */
 export function NoticePill(text: TxtProps) {
   const { dark } = useTheme();
   return (

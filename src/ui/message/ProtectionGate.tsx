@@ -7,5 +7,5 @@ export interface ProtectionGateProps {
   children?: ReactNode;
 }
 
-/** Stands around what a chat protects. Nothing has to be met to see it, so it shows what it holds. */
+/** Wraps protected content. It has no condition to check, so it renders its children. */
 export const ProtectionGate = ({ children }: ProtectionGateProps): ReactNode => children;

@@ -26,7 +26,7 @@ import {
   type SwipeAndHoldProps,
 } from './swipe-rules';
 
-/** What can be pulled aside to reply, and held for its menu. */
+/** Content that can be swiped to reply, and held to open its menu. */
 export function SwipeAndHold({
   id,
   canSwipe,
@@ -40,7 +40,7 @@ export function SwipeAndHold({
 }: SwipeAndHoldProps) {
   const isReduced = useReducedMotion(false);
   const [swiped, setSwiped] = useState('');
-  // Read where the gestures run, which is not where the screen is drawn.
+  // Shared values, because the gestures run on another thread.
   const shownId = useSharedValue(id);
   const swipeId = useSharedValue('');
   const holdId = useSharedValue('');

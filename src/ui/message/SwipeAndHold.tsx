@@ -21,8 +21,8 @@ import { swallowClick } from './touch-events';
 const elementOf = (view: View | null) => view as unknown as HTMLElement | null;
 
 /**
- * What can be pulled aside to reply, and held for its menu. There is one for each message of a long list, so it
- * listens to nothing but the start of a touch, and moves its element by itself.
+ * Content that can be swiped to reply, and held to open its menu. A long list has one for each
+ * message, so it only listens for the start of a touch, and moves its element without rendering.
  */
 export function SwipeAndHold({
   id,
@@ -61,14 +61,17 @@ export function SwipeAndHold({
   };
 
   const touch = (down: PointerEvent) => {
-    letGo.current?.(); // a second finger means something else
+    letGo.current?.(); // a second finger ends the gesture
     isFinger.current = down.pointerType === 'touch';
     if (down.button > 0 || !down.isPrimary || !(canSwipe || canHold)) return;
     let isSwipe = false;
     let maySwipe = canSwipe && down.pointerType !== 'mouse'; // a mouse selects words
     let distance = 0;
 
-    /** Fingers drift up and down a little: the list would take that for scrolling, and no longer keep to its end. */
+    /**
+     * Hides small vertical movements from the list: it would take them for scrolling, and stop
+     * following its end.
+     */
     const keep = (event: Event) => {
       if (isSwipe || maySwipe) event.stopPropagation();
     };
@@ -122,9 +125,9 @@ export function SwipeAndHold({
   };
 
   const mouseProps = {
-    // A finger on a message leaves the focus in the field, or a phone's keyboard would go.
+    // Touching a message leaves the focus in the field, or a phone's keyboard would close.
     onMouseDown: (event: MouseEvent) => isFinger.current && event.preventDefault(),
-    /** The right button and the menu key. Of a finger the browser tells the same, when it holds or taps twice. */
+    /** For right clicks and the menu key. Browsers also send it after a hold or double tap. */
     onContextMenu: (event: MouseEvent) => {
       if (!canHold) return;
       event.preventDefault();
@@ -151,7 +154,7 @@ export function SwipeAndHold({
   );
 }
 
-/** The browser scrolls up and down; the rest is left to the bubble. */
+/** The browser scrolls vertically. Other movements are for the bubble. */
 const PANS = { touchAction: 'pan-y' } as ViewStyle;
 
 function ReplyHint({ ref }: { ref: React.Ref<View> }) {

@@ -73,7 +73,7 @@ export function UserBubble({ ref, flash, ...props }: UserBubbleProps) {
   );
 }
 
-/** Keeps its room through the whole run, of which the last message has the picture. */
+/** Takes its width beside all messages of a run, but shows the picture only beside the last. */
 function SenderFace({ m, isShown }: { m: MessageRecord; isShown: boolean }) {
   const size = useAvatarSize(FACE);
   const { sender } = m;

@@ -53,7 +53,7 @@ export function VideoMedia({
         {!!poster && (
           <Image
             {...picture}
-            recyclingKey={null} // the device's own picture stays until the server's is there
+            recyclingKey={null} // keeps the device's picture until the server's is loaded
             contentFit="cover"
             accessible={false}
             style={StyleSheet.absoluteFill}
@@ -74,7 +74,7 @@ export function VideoMedia({
   );
 }
 
-/** While the server still turns a new video into one that plays everywhere. */
+/** Shown while the server converts a new video. */
 export function VideoInPreparation({ ink }: { ink: string }) {
   return (
     <View accessible accessibilityLiveRegion="polite" style={styles.preparing}>
@@ -102,7 +102,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     backgroundColor: 'rgba(255,255,255,0.18)',
-    // The sign is seen on a bright picture as well.
+    // Keeps the icon visible on a bright picture.
     boxShadow: '0 0 18px rgba(0,0,0,0.4)',
   },
   duration: {

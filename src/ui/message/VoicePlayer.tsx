@@ -21,7 +21,7 @@ export interface VoicePlayerProps {
   onChange: (played: Played) => void;
 }
 
-/** Sounds, and draws nothing: what is seen of a voice message stays, with the focus that is on it. */
+/** Plays the sound and draws nothing, so that the message's view stays and keeps the focus. */
 export function VoicePlayer({ ref, uri, autoPlay, onChange }: VoicePlayerProps) {
   const { player, state } = useAudio(uri);
   const { playing, position, ended, duration: total } = state;

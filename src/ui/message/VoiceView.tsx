@@ -19,7 +19,7 @@ const WIDTH = 180;
 const HEIGHT = 26;
 const LOUDEST = 24;
 const QUIETEST = 3;
-/** How much bars have to stand out from their ground, of 21. */
+/** Least contrast between the bars and their background, from 1 to 21. */
 const OF_BARS = 3;
 
 /** A sound's levels in one colour. */
@@ -57,7 +57,7 @@ export interface VoiceViewProps {
   onToggle: () => void;
 }
 
-/** A share of the width, which moves by itself while the sound plays. */
+/** The played share of the width, animated while the sound plays. */
 function useProgress(playing: boolean, pos: number, total: number) {
   const share = useSharedValue(0);
   const last = useRef(AT_REST);
@@ -71,7 +71,7 @@ function useProgress(playing: boolean, pos: number, total: number) {
       withTiming(1, {
         duration: step.ms,
         easing: Easing.linear,
-        reduceMotion: ReduceMotion.Never, // it tells how far the sound is
+        reduceMotion: ReduceMotion.Never, // the motion shows the position
       }),
     );
   }, [playing, pos, total, share]);
@@ -79,7 +79,7 @@ function useProgress(playing: boolean, pos: number, total: number) {
   return share;
 }
 
-/** How a voice message looks, whether or not there is a player yet. */
+/** The view of a voice message, with or without a player. */
 export function VoiceView({
   waveform,
   mine,

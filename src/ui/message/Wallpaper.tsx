@@ -3,7 +3,7 @@ import { StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-nat
 import { useTheme } from '../kit/look/theme';
 import { ground } from './wallpaper-ground';
 
-/** The picture is made for a phone. */
+/** The picture is made for phones, up to this width. */
 const WIDEST = 480;
 
 const background = ({ uri }: { uri: string }) =>
@@ -18,8 +18,8 @@ const LIGHT = background(require('../../../assets/wallpaper-light.webp') as { ur
 const DARK = background(require('../../../assets/wallpaper-dark.webp') as { uri: string });
 
 /**
- * The picture behind a conversation. The browser has a background at hand sooner than a picture of its own. In a wide
- * window it isn't blown up but repeated, each time the other way round, so that the edges meet.
+ * The picture behind a conversation. Browsers paint a background sooner than an image element. Wide
+ * windows repeat the picture instead of enlarging it, mirrored each time so that the edges match.
  */
 export const Wallpaper = memo(function Wallpaper() {
   const { dark } = useTheme();

@@ -1,10 +1,10 @@
-/** Where a bubble stands in its row, and its box: the same for a message and for the sketch of one. */
+/** The layout of a bubble and its row, shared by messages and their sketches. */
 import { StyleSheet } from 'react-native';
 import { isRTL } from '@/i18n';
 import { keptStyle } from '../kit/look/kept-styles';
 import { boxCorners } from './message-parts';
 
-/** Of a sender's picture. */
+/** Size of a sender's picture. */
 export const FACE = 34;
 /** Room at the sides of a text. */
 export const SIDE = 11;
@@ -17,7 +17,7 @@ export const fillOf = keptStyle((backgroundColor: string, paddingHorizontal: num
   paddingHorizontal,
 }));
 
-// Bubbles stand on the same side in every language, so what the layout turns round is turned back here.
+// Bubbles are on the same side in every language, so the layout's mirroring is undone here.
 export const frame = StyleSheet.create({
   row: { flexDirection: isRTL ? 'row-reverse' : 'row', alignItems: 'flex-end', gap: 6 },
   apart: { paddingTop: 7 },

@@ -9,12 +9,12 @@ export interface WindowRect {
   height: number;
 }
 
-/** Tells where something stands at this moment; null when it has left the screen. */
+/** Measures where something is now; null if it has left the screen. */
 export type Locate = (found: (rect: WindowRect | null) => void) => void;
 
 /** What the bar of quick reactions offers to the bubbles. */
 export interface QuickReactionsHandle {
-  /** Opens the bar for a message that stands at this place, for as long as it stays there. */
+  /** Opens the bar for a message at this place. It closes when the message moves. */
   show: (message: MessageRecord, rect: WindowRect, locate: Locate) => void;
   /** Adds the preferred reaction and gives its key; nothing when the chat allows none. */
   react: (message: MessageRecord) => string | null | undefined;
@@ -22,7 +22,7 @@ export interface QuickReactionsHandle {
   burst: (key: string, rect: WindowRect) => void;
 }
 
-/** Callbacks should stay the same from one drawing to the next: a bubble is drawn again only when a property changes. */
+/** Callbacks should be stable: a bubble renders again when any prop changes. */
 export interface BubbleProps {
   chatId: string;
   m: MessageRecord;
@@ -34,19 +34,19 @@ export interface BubbleProps {
   showAvatar?: boolean;
   /** A chat whose bubbles name their senders. */
   isGroup: boolean;
-  /** Nothing of this chat stays on the device. */
+  /** The chat's content isn't stored on the device. */
   protectedContent?: boolean;
   /** Files open only in the browser. */
   lockedContent?: boolean;
   /** '' when nobody is signed in. */
   myId: string;
   mentionsMe?: boolean;
-  /** It may light up when somebody jumps to it. */
+  /** Highlights the message after a jump to it. */
   jumpFlash?: boolean;
   /** A copy without any touch, drawn to be measured or shown above a menu. */
   measurement?: boolean;
   canReact?: boolean;
-  /** The ref of the bar, so that the bubble needn't be drawn again when the bar comes. */
+  /** A ref, so that the bubble doesn't render again when the bar is mounted. */
   quickReactions?: RefObject<QuickReactionsHandle | null>;
   /** Opens the message's menu; `y` is where in the window it was pressed. */
   onLongPress?: (message: MessageRecord, y: number) => void;

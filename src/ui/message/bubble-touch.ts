@@ -13,7 +13,7 @@ import { CONTROL, isLike, NEUTRAL, NO_TOUCH, noteTouch, type TouchedPart } from 
 const TAP_MS = 200;
 const SLOP = 10;
 
-/** What can be done with a message by touching it. */
+/** The touch actions that a message offers. */
 export function touchRules(props: BubbleProps) {
   const { m, measurement, quickReactions, onReply, onLongPress } = props;
   const isLive = !measurement;
@@ -26,7 +26,7 @@ export function touchRules(props: BubbleProps) {
   return {
     canReact,
     hasQuickReactions,
-    /** One tap is told from two. */
+    /** Whether single and double taps have different actions. */
     hearsTaps: hasQuickReactions || (isLive && !!quickReactions && opensMedia),
     canSwipe: isLive && !!onReply && m.seq != null && !isDeleted,
     canHold: isLive && !!onLongPress && !isDeleted,
@@ -41,8 +41,8 @@ export interface MessageAction {
 }
 
 /**
- * The touches of one bubble. A row of the timeline may show another message by the time a finger is lifted, so every
- * action asks which message it was meant for.
+ * Handles the touches of one bubble. Its row may show another message before the finger is lifted,
+ * so every action checks the message's id.
  */
 class BubbleTouch {
   #record = NO_TOUCH;
@@ -87,7 +87,7 @@ class BubbleTouch {
     cancel: () => this.#taps.cancel(),
   });
 
-  /** For everything with a press of its own. */
+  /** For elements inside the bubble that can be pressed themselves. */
   readonly control: ViewProps = touchProps({ start: (touch) => this.#note(CONTROL, touch) });
 
   readonly onLinkPressIn = (event?: unknown): void => this.#note(CONTROL, readTouch(event));
@@ -96,7 +96,9 @@ class BubbleTouch {
   readonly onMediaTouch = (touch: Touch, open: () => void): void =>
     this.#note({ kind: 'media', open }, touch);
 
-  /** Forgets the taps so far: they became a swipe or a long press, or the row shows another message. */
+  /**
+   * Forgets the taps so far, after a swipe, a long press, or when the row shows another message.
+   */
   readonly lose = (): void => this.#taps.lose();
 
   readonly #locate: Locate = (found) => {
@@ -153,7 +155,7 @@ export function useBubbleTouch(props: BubbleProps): BubbleTouch {
   return touch;
 }
 
-/** In the order in which they are offered, each only where it does something. */
+/** The available actions, in the order in which they are offered. */
 export function messageActions(props: BubbleProps, touch: BubbleTouch): MessageAction[] {
   const { m } = props;
   const { hasQuickReactions, canHold, canSwipe } = touchRules(props);

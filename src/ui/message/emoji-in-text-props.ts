@@ -1,6 +1,6 @@
 export interface EmojiInTextProps {
   id: string;
-  /** The plain emoji that it stands over. */
+  /** The plain emoji that it replaces. */
   alt: string;
   size: number;
 }

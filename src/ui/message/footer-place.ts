@@ -1,4 +1,4 @@
-/** Where a message tells its time: on its last line wherever that has room, which needs no measuring. */
+/** Where a message shows its time: on the last line of its text, if it fits without measuring. */
 import { contentFlow, direction, t } from '@/i18n';
 import { clock } from '@/i18n/format';
 import { isLatinText } from '@/i18n/text';
@@ -7,7 +7,7 @@ import { bigEmoji, hasText, isEdited, type MessageView } from './message-parts';
 
 export type FooterPlace = 'last line' | 'picture' | 'below';
 
-/** A line that runs the other way ends where the next would begin: there the time would lie on its words. */
+/** In a last line of the other direction, the time would cover its first words. */
 function endsWithLayout(text: string): boolean {
   const lastLine = text.lastIndexOf('\n') + 1;
   return (
@@ -26,7 +26,7 @@ export function footerPlace(
     return !hasMore && !bigEmoji(m) && endsWithLayout(m.text) ? 'last line' : 'below';
   }
   if (m.hidden || m.kind === 'deleted') return 'below';
-  if (view === 'voice') return 'last line'; // beside its length
+  if (view === 'voice') return 'last line'; // beside the duration
   return view === 'image' || view === 'video' || view === 'gif' ? 'picture' : 'below';
 }
 
@@ -34,14 +34,14 @@ export const footerTime = (m: MessageRecord): string =>
   isEdited(m) ? `${t('Bubble.edited')} ${clock(m.created_at)}` : clock(m.created_at);
 
 export const FOOTER_SIZE = 11;
-/** Of what stands beside the time of one's own messages. */
+/** Width of the state icon beside the time of the user's own messages. */
 const MARK = 18;
 const GAP = 6;
-/** Of a letter, at most and in every font of the app, as a part of its size. */
+/** Greatest average width of a character in the app's fonts, as a share of the font size. */
 const LETTER = 0.57;
 const BLANK = { latin: 0.3, other: 0.26 };
 
-/** Blanks as wide as the time, for the end of a text of this size. Where they don't fit they take the next line. */
+/** Spaces as wide as the time, to end a text of this size. They wrap if they don't fit. */
 export function roomForFooter(m: MessageRecord, mine: boolean, textSize: number): string {
   const width = footerTime(m).length * LETTER * FOOTER_SIZE + (mine ? MARK : 0) + GAP;
   const blank = textSize * (isLatinText(m.text) ? BLANK.latin : BLANK.other);

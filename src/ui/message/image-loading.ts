@@ -1,4 +1,4 @@
-/** How often a picture has been asked for. Each press on "Try again" begins another cycle. */
+/** How often a picture was requested. Each press on "Try again" starts another cycle. */
 export interface ImageLoad {
   cycle: number;
   tries: number;
@@ -10,11 +10,11 @@ export const FIRST_LOAD: ImageLoad = { cycle: 0, tries: 0, phase: 'loading' };
 const MOST_TRIES = 3;
 const PAUSE_MS = 1500;
 
-/** The small picture is tried once; where it loads, the bubble never asks for the large one. */
+/** The thumbnail is tried once. If it loads, the large picture is never requested. */
 export const triesThumb = ({ cycle, tries }: ImageLoad, hasThumb: boolean): boolean =>
   hasThumb && cycle === 0 && tries === 0;
 
-/** After a failure of the large picture it is loaded past every cache. */
+/** After a failure, the large picture is loaded without any cache. */
 export const isDirectLoad = ({ cycle, tries }: ImageLoad, hasThumb: boolean): boolean =>
   cycle > 0 || tries > (hasThumb ? 1 : 0);
 

@@ -11,14 +11,14 @@ interface Entry {
   request: Promise<LessonCardRecord>;
   expires: number;
 }
-/** In the order in which they came. */
+/** In insertion order, to drop the oldest first. */
 const entries = new Map<string, Entry>();
 
-/** Answers depend on who asks: each account has its own. */
+/** Includes the user, because answers differ between accounts. */
 export const lessonCardKey = (userId: string, chatId: string, lessonId: string): string =>
   `${userId}:${chatId}:${lessonId}`;
 
-/** One request for all who ask within a minute; a failed one is made again the next time. */
+/** Shares one request for a minute. After a failure, the next call sends another. */
 export function loadLessonCard(
   userId: string,
   chatId: string,

@@ -1,4 +1,4 @@
-/** What the server says about linked pages. A page is asked for once in a run, however many bubbles show it. */
+/** Previews of linked pages. Each page is requested once per run of the app. */
 import { ask } from '@/lib/ask';
 import type { LinkPreviewRecord } from '@/lib/records';
 

@@ -1,7 +1,7 @@
 import type { View } from 'react-native';
 import type { Locate } from './bubble-props';
 
-/** Finds out where in the window a view stands; null when it isn't there any more. */
+/** Measures where a view is in the window; null if it is gone. */
 export function locate(view: View | null, found: Parameters<Locate>[0]): void {
   if (!view) return found(null);
   view.measureInWindow((x, y, width, height) =>

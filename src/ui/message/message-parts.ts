@@ -1,4 +1,4 @@
-/** Which parts of a message are drawn, and how large: the rules of the bubble. */
+/** Rules for the parts of a bubble and their sizes. */
 import { isRTL, t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
 import { ApiError } from '@/lib/api-error';
@@ -115,7 +115,7 @@ export function bigEmoji(message: MessageRecord): { size: number; emoji: EmojiPa
   };
 }
 
-/** The height of a picture of this width: its own shape, unless that is extreme. */
+/** The height of a picture at this width: by its aspect ratio, within limits. */
 export const tileHeight = (
   width: number,
   shape: { w: number; h: number; otherwise: number },

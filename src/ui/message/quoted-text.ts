@@ -2,7 +2,7 @@ import { t } from '@/i18n';
 import { localizePreview, localizeSystem, storedMediaPreview } from '@/i18n/server';
 import type { MessageRecord } from '@/lib/records';
 
-/** Each says itself what it is, if there is anything to say. */
+/** Kinds that are never named, because their content says what they are. */
 const NAMELESS: readonly string[] = ['text', 'system', 'promo'];
 
 function nameOf(kind: MessageRecord['kind']): string {
@@ -13,7 +13,7 @@ function nameOf(kind: MessageRecord['kind']): string {
   return NAMELESS.includes(kind) ? '' : t('Bubble.fromANewerVersion');
 }
 
-/** One line that stands for a message elsewhere: in an answer, say. One without words is called what it is. */
+/** A message in one line, as in a reply's quote. Without text it is the name of its kind. */
 export function quotedText({ kind, text }: Pick<MessageRecord, 'kind' | 'text'>): string {
   if (!text) return nameOf(kind);
   if (kind === 'system') return localizeSystem(text);

@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 
-/** The square behind a bubble that is being pulled aside. */
+/** The square behind a bubble that is being swiped. */
 export const replyHint = StyleSheet.create({
   place: {
     position: 'absolute',

@@ -23,11 +23,11 @@ export type RichText = string | (string | ReactElement)[];
 
 type Entities = readonly TextEntityRecord[] | null | undefined;
 
-/** Plain emoji among signs that some fonts draw as letters, in the colour of the text. */
+/** Plain emoji that some fonts draw as letters, in the colour of the text. */
 const IS_DRAWN_AS_SIGN = /^[\u2600-\u27bf]$/;
 const AS_EMOJI = '\ufe0f';
 
-/** What somebody reacted with. */
+/** The emoji of a reaction. */
 export function ReactionGlyph({ k, size = 14 }: { k: string; size?: number }) {
   const scale = useInterfaceScale();
   const id = reactionCustomId(k);
@@ -48,7 +48,7 @@ const emojiOf = ({ e, alt }: EmojiPart, size: number, key: string) => (
   <EmojiInText key={key} id={e} alt={alt} size={size} />
 );
 
-/** The text with its emoji drawn, to be put into a `Txt`. */
+/** The text with its emoji drawn, for use in a `Txt`. */
 export const rich = (text: string, ents: Entities, size: number): RichText =>
   ents && ents.length > 0
     ? splitEnts(text, ents).map((part, index) =>
@@ -59,7 +59,7 @@ export const rich = (text: string, ents: Entities, size: number): RichText =>
 /** In the page a press begins with the pointer. */
 const touched = (onPressIn?: () => void) => (isPage ? { onPointerDown: onPressIn } : { onPressIn });
 
-/** In the page a link is a real one: the keyboard, the middle button and "copy address" work on it. */
+/** Links in the page are real ones, for the keyboard, the middle button and "copy address". */
 const opens = (url: string): object =>
   isPage
     ? { href: url, hrefAttrs: { target: 'blank', rel: 'noopener noreferrer' } }
@@ -70,7 +70,7 @@ const pressedByEnter = (press: () => void): object =>
     ? { tabIndex: 0, onKeyDown: (event: KeyboardEvent) => event.key === 'Enter' && press() }
     : {};
 
-/** The text with its emoji drawn and its links and mentions to be tapped. `color` is theirs. */
+/** The text with its emoji drawn, and with links and mentions in `color` that can be pressed. */
 export function richLinks(
   text: string,
   ents: Entities,
@@ -80,12 +80,12 @@ export function richLinks(
   onMention?: (name: string) => void,
 ): RichText {
   if (!mayHaveLinks(text)) return rich(text, ents, size);
-  // Nothing around a link may change how its address reads.
+  // Text around a link must not change how its address reads.
   const isMixed = hasArabicLetters(text) || hasOverrides(text);
   const normal = (written: string) => toLatinDigits(written).normalize('NFC');
   const shown = (written: string) => (isMixed ? isolateLtr : String)(normal(written));
   const readsFromRight = contentFlow(text) === 'rtl';
-  /** The words around the links. A browser's readers have heard them in the message's sentence. */
+  /** The text between the links. In browsers the message's spoken label already contains it. */
   const between = (written: string, key: string) => {
     const whole = (isMixed ? isolateIdentifiers : String)(normal(written));
     return (

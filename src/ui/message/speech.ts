@@ -1,4 +1,4 @@
-/** How a message is heard: as one sentence, whatever it is drawn of. */
+/** The spoken label of a message: one sentence for the whole bubble. */
 import { Platform, type ViewProps } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import { clock, commaList } from '@/i18n/format';
@@ -17,7 +17,7 @@ import { pressedByKeys } from './touch-events';
 
 const isPage = Platform.OS === 'web';
 
-/** Whose message it is; nobody's in a channel, which speaks itself. */
+/** The sender's name; empty in a channel, where posts have no sender. */
 function writerOf({ chatId, m, mine, isGroup, showName }: BubbleProps): string {
   const name = localizeDisplayName(m.sender.name);
   if (isPrivateMessage(m)) {
@@ -61,14 +61,14 @@ function sentenceOf(props: BubbleProps, hasMenu: boolean): string {
 }
 
 /**
- * Which view of a bubble says the sentence. On phones it is the box, unless something in it can be pressed: a view
- * that speaks silences what it holds. In a browser nothing in a button can be pressed, and its words can't be
- * selected, so there the footer is one.
+ * Which view of a bubble has the spoken label. On phones it is the box, unless the box has
+ * controls: a labelled view hides its content from screen readers. In browsers it is the footer,
+ * because content of a button can't be pressed or selected.
  */
 export const speakerOf = (holdsControls: boolean): 'box' | 'footer' =>
   isPage || holdsControls ? 'footer' : 'box';
 
-/** For the view that says the sentence, and that is where the message's actions are. */
+/** Props of the view with the spoken label, which also offers the message's actions. */
 export function speechOf(props: BubbleProps, actions: readonly MessageAction[]): ViewProps {
   const run = (name: string) => actions.find((action) => action.name === name)?.run();
   const menu = actions.find(({ name }) => name === 'messageActions');
@@ -77,7 +77,7 @@ export function speechOf(props: BubbleProps, actions: readonly MessageAction[]):
     accessibilityLabel: sentenceOf(props, menu !== undefined),
     accessibilityActions: actions.map(({ name, label }) => ({ name, label })),
     onAccessibilityAction: ({ nativeEvent }) => run(nativeEvent.actionName),
-    // A browser's readers take a name in place of the content only of buttons and pictures.
+    // In browsers, only buttons and images are read by their label instead of their content.
     role: menu ? 'button' : isPage ? 'img' : undefined,
     ...(isPage && !menu && { 'aria-roledescription': t('chatErgonomics.message') }),
     ...(menu && { 'aria-haspopup': 'menu', ...pressedByKeys(menu.run) }),

@@ -17,11 +17,13 @@ export interface TapRecognizer<Target> {
   end: (time: number, target: Target) => void;
   /** The touch turned out to be something else. */
   cancel: () => void;
-  /** Forgets everything, a tap that still waits for its second included. */
+  /** Forgets everything, including a tap that waits for a second one. */
   lose: () => void;
 }
 
-/** Tells single taps from double ones. A single tap acts when no second one has come within the window. */
+/**
+ * Tells single taps from double ones. A single tap takes effect after `window` without a second.
+ */
 export function tapRecognizer<Target>({
   window,
   slop,

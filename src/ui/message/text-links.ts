@@ -1,9 +1,9 @@
 /** Links, e-mail addresses and mentions in what people write. */
 import { emailToken } from '@/i18n/text';
 
-/** What a link never holds; the marks are invisible and come along when a shown text is copied. */
+/** Characters that end a link. Some are invisible marks, which are copied with shown text. */
 const OUTSIDE = `\\s<>"'\u060c\u061b\u200e\u200f\u202a-\u202e\u2066-\u2069`;
-/** What belongs to the sentence when it stands at the end. */
+/** Punctuation at the end belongs to the sentence, not to the link. */
 const LINK = `(?:https?://|www\\.)[^${OUTSIDE}]+[^${OUTSIDE}.,!?:)\\]\u061f]`;
 const FIRST_LINK = new RegExp(LINK, 'i');
 const ALL_LINKS = new RegExp(LINK, 'gi');
@@ -12,7 +12,7 @@ const ANYTHING = /https?:\/\/|www\.|@[a-z0-9_]{3}/i;
 
 const NAMES = new RegExp(`(${emailToken})|@([A-Za-z0-9_]{3,32})`, 'gu');
 
-/** Most messages have nothing of the kind, and need no further look. */
+/** A quick check: most messages have no links. */
 export const mayHaveLinks = (text: string): boolean => ANYTHING.test(text);
 
 /** The address that a written link opens. */
@@ -29,7 +29,7 @@ export type TextRun =
   | { kind: 'link'; text: string; url: string }
   | { kind: 'mention'; text: string; name: string };
 
-/** The text between what was found, and what was found, in order. */
+/** Splits a text into the matches and the text between them. */
 function cut(text: string, pattern: RegExp, run: (found: RegExpMatchArray) => TextRun): TextRun[] {
   const runs: TextRun[] = [];
   let end = 0;
@@ -43,7 +43,7 @@ function cut(text: string, pattern: RegExp, run: (found: RegExpMatchArray) => Te
 const cutAtLinks = (text: string) =>
   cut(text, ALL_LINKS, ([link]) => ({ kind: 'link', text: link, url: linkAddress(link) }));
 
-/** An address is taken first, so that its "@" starts no mention; it stays plain text. */
+/** E-mail addresses are matched first, so that their "@" starts no mention. These stay text. */
 const cutAtMentions = (text: string) =>
   cut(text, NAMES, ([found, address, name]) =>
     address || !name ? { kind: 'text', text: found } : { kind: 'mention', text: found, name },

@@ -18,7 +18,7 @@ interface TouchHandlers {
 /** In the page a mouse taps as well. */
 const isPage = Platform.OS === 'web';
 
-/** Also reads the event of a text's press-in, which belongs to the same touch as the start before it. */
+/** Also reads a text's press-in event, which has the time of the touch that it belongs to. */
 export function readTouch(event: unknown): Touch {
   const { nativeEvent } = event as {
     nativeEvent: GestureResponderEvent['nativeEvent'] & { timeStamp: number; isPrimary: boolean };
@@ -32,7 +32,7 @@ export function readTouch(event: unknown): Touch {
 const isOtherButton = (event: unknown): boolean =>
   ((event as { nativeEvent: { button?: number } }).nativeEvent.button ?? 0) > 0;
 
-/** What a view needs to tell of its touches, without taking them from anybody. */
+/** Props that report a view's touches without taking them from other views. */
 export function touchProps({ start, move, end, cancel }: TouchHandlers): ViewProps {
   const read = (handler?: (touch: Touch) => void) =>
     handler && ((event: unknown) => handler(readTouch(event)));
@@ -52,7 +52,7 @@ export function touchProps({ start, move, end, cancel }: TouchHandlers): ViewPro
   };
 }
 
-/** Makes a view that isn't a button of the kit answer to keys and to screen readers in the page. */
+/** Makes a view that isn't a `Press` react to keys and screen readers in the page. */
 export const pressedByKeys = (press: () => void): object =>
   isPage
     ? {
@@ -62,7 +62,7 @@ export const pressedByKeys = (press: () => void): object =>
           event.preventDefault();
           press();
         },
-        // A screen reader clicks without a pointer.
+        // Screen readers click without a pointer.
         onClick: ({ nativeEvent }: { nativeEvent: { detail?: number } }) => {
           if (nativeEvent.detail === 0) press();
         },
@@ -74,7 +74,7 @@ const stop = (event: Event) => {
   event.stopPropagation();
 };
 
-/** In the page a click follows every touch: after a swipe it must not press what lies under the finger. */
+/** Blocks the click that follows a swipe in the page. It would press what is under the finger. */
 export function swallowClick(): void {
   if (!isPage) return;
   const done = () => setTimeout(() => window.removeEventListener('click', stop, true));

@@ -1,4 +1,7 @@
-/** What a finger landed on: the bubble itself, something with a press of its own, or a picture that can be opened. */
+/**
+ * What a finger landed on: the bubble itself, something with a press of its own, or a picture that
+ * can be opened.
+ */
 export type TouchedPart =
   | { kind: 'neutral' }
   | { kind: 'control' }
@@ -25,7 +28,7 @@ export const NO_TOUCH: TouchRecord = {
   previousTime: 0,
 };
 
-/** One touch may be reported by several views: what lies inside the bubble wins over the bubble. */
+/** Several views may report one touch. An element inside the bubble takes precedence. */
 export function noteTouch(
   last: TouchRecord,
   id: string,
@@ -44,7 +47,7 @@ export function noteTouch(
   };
 }
 
-/** Whether the two taps of a pair were meant for the message: the first may have opened a link. */
+/** Whether a double tap was meant for the message: its first tap may have opened a link. */
 export const isLike = (
   { id, current, time, previous, previousTime }: TouchRecord,
   shownId: string,

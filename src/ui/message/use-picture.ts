@@ -4,11 +4,11 @@ import { useViewedMedia } from '@/lib/media-cache';
 import { shownAddress } from '@/platform/files';
 import { PicturesWait, useOnceOnline } from '../kit';
 
-/** A view can't show the page's own files by their names; on iOS a file may have moved with an update. */
+/** Browsers can't show stored files by these names, and iOS may have moved files with an update. */
 const isPageFile = (url: string) => url.startsWith('opfs:');
 const isFile = (url: string) => url.startsWith('file:') || isPageFile(url);
 
-/** Where a view finds a file of this device, none until that is known. Other addresses stay as they are. */
+/** The address at which views find a local file; undefined until known. Others stay unchanged. */
 export function useShownAddress(url: string | undefined): string | undefined {
   const [found, setFound] = useState<{ url: string; address: string }>();
   useEffect(() => {
@@ -19,7 +19,7 @@ export function useShownAddress(url: string | undefined): string | undefined {
     };
     shownAddress(url).then(
       (address) => address !== url && show(address),
-      () => show(url), // it is gone, which the view will say
+      () => show(url), // the file is gone, and the view will show that
     );
     return () => {
       isWanted = false;
@@ -31,15 +31,15 @@ export function useShownAddress(url: string | undefined): string | undefined {
 
 interface PictureOptions {
   protectedContent: boolean;
-  /** Past everything that is kept, after it has failed. */
+  /** Skips all caches, after a failure. */
   isDirect?: boolean;
-  /** A picture that is drawn ahead of its turn isn't kept yet. */
+  /** False for a picture drawn ahead of time, which isn't cached yet. */
   isActive?: boolean;
 }
 
 /**
- * The one way in which a message's pictures are loaded. Protected ones are fetched with the session's headers and
- * kept nowhere; of others the cache of viewed media holds the file, so that the image cache needn't.
+ * Loads the pictures of all messages. Protected ones are fetched with the session's headers and
+ * never stored. The cache of viewed media stores the files of others, so the image cache doesn't.
  */
 export function usePicture(
   url: string | undefined,
@@ -63,6 +63,6 @@ export function usePicture(
     cachePolicy,
     recyclingKey: url,
     onError: () => setMissed(uri),
-    accessibilityLabel: '', // what stands around it says what it shows
+    accessibilityLabel: '', // the view around it has the label
   };
 }

@@ -1,10 +1,10 @@
-/** How the coloured part of a waveform follows the sound. */
+/** Moves the coloured part of a waveform with the sound. */
 
 /** What the running animation was started with. */
 export interface Progress {
-  /** When, on the clock. */
+  /** Time of the start, on the steady clock. */
   at: number;
-  /** Where in the sound that was, in seconds. */
+  /** Position in the sound at that time, in seconds. */
   pos: number;
   total: number;
   isRunning: boolean;
@@ -12,9 +12,9 @@ export interface Progress {
 
 export const AT_REST: Progress = { at: 0, pos: 0, total: 0, isRunning: false };
 
-/** A report may be this far from the animation, in seconds, without anything being changed. */
+/** A report may differ from the animation by this many seconds without changing it. */
 const AGREES = 0.35;
-/** Up to here the animation goes on from where it is; beyond, it jumps. */
+/** Up to this difference the animation continues from its place; beyond, it jumps. */
 const IS_CLOSE = 1;
 const NO_TIME_MS = 30;
 
@@ -49,9 +49,9 @@ const MADE_UP = Array.from(
   (_, index) => 0.3 + 0.5 * Math.abs(Math.sin(1.7 * index)),
 );
 
-/** Each is at least as wide as a point, and there are 180: whoever sends a hundred thousand would stop the app. */
+/** The view has room for 180 bars. A waveform with a hundred thousand would freeze the app. */
 const MOST_BARS = 180;
 
-/** The levels to draw, from 0 to 1; something regular where the sound came without any. */
+/** The levels to draw, from 0 to 1; made-up ones for a sound without any. */
 export const barsOf = (waveform: readonly number[] | null | undefined): readonly number[] =>
   waveform && waveform.length > 0 ? waveform.slice(0, MOST_BARS) : MADE_UP;

@@ -1,4 +1,4 @@
-/** What the wallpaper looks like from afar, until its picture is there. */
+/** The wallpaper's average colour, shown until its picture is loaded. */
 export const ground = {
   light: { backgroundColor: '#d6e5e4' },
   dark: { backgroundColor: '#14202b' },

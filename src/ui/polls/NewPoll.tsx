@@ -18,7 +18,7 @@ import { PollSwitches } from './PollSwitches';
 
 const usePollForm = cardForm({ kind: 'poll', empty: EMPTY_POLL, inputOf, send: postPoll });
 
-/** Where a poll or a quiz is written. */
+/** The form for a new poll or quiz. */
 export function NewPoll({ chatId }: { chatId: string }) {
   const { form, change, isPosting, post } = usePollForm(chatId);
   const hint = hintOf(form);

@@ -35,7 +35,7 @@ export function OptionFields({ form, change }: OptionFieldsProps) {
   const { rows, quiz } = form;
   const left = MOST_ROWS - rows.length;
   const fields = useRef(new Map<number, TextInput>());
-  /** Rows that come later are written in at once. */
+  /** The initial rows. Rows added later get the focus. */
   const [first] = useState(rows);
 
   const row = ({ id, text }: OptionRow, index: number) => (

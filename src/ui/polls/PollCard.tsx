@@ -17,16 +17,16 @@ interface PollCardProps {
   chatId: string;
   m: MessageRecord;
   mine: boolean;
-  /** Drawn beside the card itself, for a moment: nothing in it moves. */
+  /** A temporary copy beside the card, which doesn't animate. */
   isCopy: boolean;
 }
 
-/** Bars and signs are told apart more easily than letters. */
+/** Contrast of bars and icons. They need less than text. */
 const OF_SIGNS = 3;
-/** How old the time may be that a poll still has. */
+/** How often a poll's remaining time is updated. */
 const CLOCK_MS = 20_000;
 
-/** The question, the ballot or the results, and below them what can be done. */
+/** The question, the options or results, and the actions below them. */
 export const PollCard = memo(function PollCard({ m, ...rest }: PollCardProps) {
   return m.poll ? <Poll m={m} poll={m.poll} {...rest} /> : null;
 });

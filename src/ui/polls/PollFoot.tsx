@@ -8,14 +8,14 @@ import { votesText } from './poll-rules';
 interface PollFootProps {
   poll: PollRecord;
   hasResults: boolean;
-  /** Where several options can be chosen, they are sent from here. */
+  /** Sends the choice if several options can be chosen. */
   vote: { isReady: boolean; isVoting: boolean; send: () => void } | null;
   quiet: { color: string; style?: TextStyle };
   link: string;
   onVoters: () => void;
 }
 
-/** Below the options: the way to vote, how many did, or who. */
+/** The line below the options: the vote button, the number of votes, or a link to the voters. */
 export function PollFoot({ poll, hasResults, vote, quiet, link, onVoters }: PollFootProps) {
   const { total, anonymous } = poll;
   if (vote) {

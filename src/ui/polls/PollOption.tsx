@@ -10,10 +10,10 @@ import { useInterfaceScale } from '../kit/look/theme';
 import { votesText } from './poll-rules';
 import { Tick } from './Tick';
 
-/** What is said of an option in a quiz; null where no answer is known. */
+/** How a quiz marks an option; null while the answer isn't known. */
 export type Verdict = 'correct' | 'wrong choice' | 'other' | null;
 
-/** A bar grows as it appears, and moves with every vote; it stands still, or waits for another copy of it to grow. */
+/** "moves": grows in and follows every vote. "waits": stays empty, while another copy grows. */
 type BarMotion = 'moves' | 'stands' | 'waits';
 
 interface PollOptionProps {
@@ -27,14 +27,14 @@ interface PollOptionProps {
   /** The number of votes, where the ballot tells it. */
   count: number | null;
   ink: string;
-  /** Of the tick, the bar and the sign behind the words. */
+  /** Colour of the tick, the bar and the icon behind the text. */
   mark: string;
   bar: BarMotion;
   /** Absent where the user can't vote. */
   onPress?: () => void;
 }
 
-/** One line of a poll: on the ballot to be chosen, and then with its share of the votes. */
+/** One option of a poll: first to be chosen, later with its share of the votes. */
 export function PollOption({
   option,
   percent,
@@ -119,7 +119,7 @@ function Bar({ percent, color, motion }: BarProps) {
   );
 }
 
-/** Holds "100%" or the tick, so that the words stay where they are when one gives way to the other. */
+/** Holds "100%" or the tick, so that the words don't move when one replaces the other. */
 const CELL = 42;
 const BAR = 4;
 const GREY = 'rgba(128,128,128,0.25)';

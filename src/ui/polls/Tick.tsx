@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Icon } from '../kit';
 
-/** Of the right answer of a quiz. */
+/** Marks the right answer of a quiz. */
 export const CORRECT = '#3FA34D';
 
 /** The round mark of an option: filled when it is chosen. */

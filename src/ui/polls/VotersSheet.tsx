@@ -44,7 +44,7 @@ export function VotersSheet({ chatId, seq, question, onClose }: VotersSheetProps
   );
 }
 
-/** Fills the sheet at once; the others follow in pieces, since there may be thousands. */
+/** Rows drawn at once, to fill the sheet. There may be thousands, so the others follow in steps. */
 const AT_FIRST = 20;
 const PIECE = 60;
 const PAUSE_MS = 50;

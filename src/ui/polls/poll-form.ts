@@ -12,7 +12,7 @@ export const FEWEST_ROWS = 2;
 export const MOST_ROWS = 12;
 
 export interface OptionRow {
-  /** Stays with the row when others come or go. */
+  /** Stays the same when other rows are added or removed. */
   id: number;
   text: string;
 }
@@ -62,11 +62,11 @@ export const withoutRow = ({ rows, correct }: PollForm, id: number): Partial<Pol
   correct: correct === id ? null : correct,
 });
 
-/** Several choices and one right answer don't go together. */
+/** A quiz has one right answer, so it can't have multiple choices. */
 export const asQuiz = (quiz: boolean): Partial<PollForm> =>
   quiz ? { quiz, multiple: false } : { quiz };
 
-/** The rows that count, with what they say. */
+/** The rows with text, trimmed. */
 const filled = ({ rows }: PollForm): OptionRow[] =>
   rows.map(({ id, text }) => ({ id, text: text.trim() })).filter(({ text }) => text !== '');
 
@@ -77,7 +77,7 @@ const correctPlace = (form: PollForm): number =>
 const hasTwins = (options: readonly OptionRow[]): boolean =>
   new Set(options.map(({ text }) => text)).size < options.length;
 
-/** What is wrong with the options, where that isn't plain to see. */
+/** A hint about a problem with the options that isn't obvious. */
 export function hintOf(form: PollForm): TextKey | null {
   const options = filled(form);
   if (hasTwins(options)) return 'poll.twoOptionsAreIdenticalNew';

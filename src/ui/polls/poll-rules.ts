@@ -1,4 +1,4 @@
-/** What a poll says at a moment. */
+/** What a poll shows at a given time. */
 import { t } from '@/i18n';
 import { countLabel } from '@/i18n/format';
 import type { PollRecord } from '@/lib/records';
@@ -10,8 +10,8 @@ export const isOver = ({ closed, closes_at: end }: PollRecord, now: number): boo
   closed || (!!end && now >= end);
 
 /**
- * The options' shares of the votes in whole percent. Where everybody has one vote they add up to 100: what rounding
- * down has left over goes to those that lost most by it.
+ * The options' shares of the votes in whole percent. With one vote for each person they add up to
+ * 100: the percent lost by rounding down go to the options that lost most.
  */
 export function percentages({ options, total, multiple }: PollRecord): number[] {
   const counts = options.map(({ votes }) => votes ?? 0);
@@ -50,7 +50,7 @@ function stateOf(poll: PollRecord, now: number): string | null {
   return poll.multiple ? t('poll.multipleChoicesNew') : null;
 }
 
-/** What kind of poll it is, and how it stands. */
+/** The kind of poll, and its state. */
 export const headline = (poll: PollRecord, now: number): string =>
   [kindOf(poll), stateOf(poll, now)].filter((part) => part !== null).join(' · ');
 

@@ -5,12 +5,12 @@ import type { MessageRecord, PollOptionId } from '@/lib/records';
 import { votePoll } from '@/lib/store';
 import { toast } from '@/lib/toast';
 
-/** The user's way to vote on one poll. */
+/** Lets the user vote on one poll. */
 export function useVote(chatId: string, m: MessageRecord) {
   /** What is chosen and not yet counted. */
   const [ticked, setTicked] = useState<readonly PollOptionId[]>([]);
   const [isVoting, setIsVoting] = useState(false);
-  /** Tells at once: a second tap may come before the card is drawn again. */
+  /** A ref, because a second tap may come before the card is drawn again. */
   const isUnderWay = useRef(false);
 
   async function send(options: readonly PollOptionId[]): Promise<void> {
@@ -22,9 +22,9 @@ export function useVote(chatId: string, m: MessageRecord) {
       await votePoll(chatId, m, options);
       setTicked([]);
     } catch (error) {
-      // Several are still there to be sent; a single one would look as if it had been counted.
+      // Several choices stay, to be sent again. A single one would look as if it had been counted.
       if (!m.poll?.multiple) setTicked([]);
-      // Said even when the card has been scrolled away: the user believes to have voted.
+      // Shown even if the card is no longer on screen: the user believes that they have voted.
       if (getToken() === session) toast(errText(error), 'err');
     } finally {
       isUnderWay.current = false;
@@ -32,7 +32,7 @@ export function useVote(chatId: string, m: MessageRecord) {
     }
   }
 
-  /** Where one option is all, choosing it votes for it. */
+  /** Chooses an option. If only one can be chosen, this votes for it. */
   function choose(option: PollOptionId): void {
     if (isUnderWay.current) return;
     if (!m.poll?.multiple) {

@@ -12,11 +12,11 @@ interface LevelFieldProps {
   level: LevelText;
   onChange: (change: Partial<LevelText>) => void;
   onRemove?: () => void;
-  /** What it comes to. */
+  /** The resulting price and distance. */
   result?: ReactNode;
 }
 
-/** What stands in an empty field for a price. */
+/** Placeholder of an empty price field. */
 export const NO_PRICE = formatNumber(0, { minimumFractionDigits: 2 });
 
 const MODES = [

@@ -18,12 +18,12 @@ import { BUY, distanceText, SELL, TARGETS } from './SignalCard';
 
 interface LevelFieldsProps {
   form: SignalForm;
-  /** What the form comes to so far. */
+  /** The signal that the form makes so far. */
   signal: SignalRecord | null;
   change: (part: Partial<SignalForm>) => void;
 }
 
-/** The targets and the stop, each with the price and the distance that it comes to. */
+/** Fields for the targets and the stop, each with the resulting price and distance. */
 export function LevelFields({ form, signal, change }: LevelFieldsProps) {
   const { targets, stop } = form;
   const digits = signal?.digits ?? 2;

@@ -14,7 +14,7 @@ import { SignalCard } from './SignalCard';
 
 const useSignalForm = cardForm({ kind: 'signal', empty: EMPTY_SIGNAL, inputOf, send: postSignal });
 
-/** Where a trading signal is written. */
+/** The form for a new trading signal. */
 export function NewSignal({ chatId }: { chatId: string }) {
   const theme = useTheme();
   const { form, change, isPosting, post } = useSignalForm(chatId);

@@ -11,7 +11,7 @@ interface RatioChoiceProps {
   change: (part: Partial<SignalForm>) => void;
 }
 
-/** How much is to be won for each 1 at risk: one of a few ratios, or any other. */
+/** The reward for each 1 at risk: one of a few ratios, or a custom one. */
 export function RatioChoice({ form, change }: RatioChoiceProps) {
   const theme = useTheme();
   const scale = useInterfaceScale();

@@ -21,7 +21,7 @@ export const TARGETS = ['signal.target1New', 'signal.target2New', 'signal.target
 
 const REACHED = ['tp1', 'tp2', 'tp3'] as const;
 
-/** How far a price is from the entry, in percent: above nothing what is to be won. */
+/** How far a price is from the entry, in percent. Positive values are gains. */
 export const distanceText = (percent: number): string =>
   percentage(percent, { showPositive: true, precision: 2 });
 
@@ -29,7 +29,7 @@ interface SignalCardProps {
   s: SignalRecord;
   /** Absent where there is no chat yet. */
   chatId?: string;
-  /** It is still being written: nothing has become of it. */
+  /** The signal is still being written, so it has no state. */
   preview?: boolean;
   /** It stands in one of the user's own bubbles. */
   mine?: boolean;
@@ -145,7 +145,7 @@ interface LevelProps {
   price: string;
   /** From the entry, in percent; the entry has none. */
   distance?: string;
-  /** What is said of a price that was reached. */
+  /** Text for a price that was reached. */
   hit?: string;
   colour?: string;
   ink: string;

@@ -18,7 +18,7 @@ import {
 import { type Theme, useTheme } from '../kit/look/theme';
 import { BUY, distanceText, SELL } from './SignalCard';
 
-/** What became of a community's signals. The server reckons; a failed reload leaves the old figures. */
+/** Results of a community's signals, computed by the server. They stay if a reload fails. */
 export const SignalHistory = ({ id }: { id: string }) => (
   <CommunityPage id={id} title={t('chat.info.signalHistoryId')} may={({ isMember }) => isMember}>
     {() => <LoadedStats chatId={id} />}
@@ -147,7 +147,7 @@ function Recent({ signal }: { signal: SignalStatsRecord['recent'][number] }) {
         <Txt w="bold" size={12.5} color="#fff" center>
           {SIDE_AR[side]}
         </Txt>
-        {/* Both badges are as wide as the longer word, so that the symbols stand below each other. */}
+        {/* Both badges are as wide as the longer word, so that the symbols are aligned. */}
         <View style={styles.unseen}>
           <Txt w="bold" size={12.5}>
             {SIDE_AR[side === 'buy' ? 'sell' : 'buy']}

@@ -13,7 +13,7 @@ export interface LevelText {
 }
 
 export interface TargetRow extends LevelText {
-  /** Stays with the row when others come or go. */
+  /** Stays the same when other rows are added or removed. */
   id: number;
 }
 
@@ -21,7 +21,7 @@ export interface SignalForm {
   symbol: string;
   side: SignalInput['side'];
   entry: string;
-  /** One of `RATIOS`; it counts while no other is typed. */
+  /** One of `RATIOS`; ignored while `customRatio` is set. */
   ratio: number;
   customRatio: string;
   targets: readonly TargetRow[];
@@ -43,7 +43,7 @@ export const EMPTY_SIGNAL: SignalForm = {
 };
 
 export const SYMBOLS = ['XAUUSD', 'BTCUSDT', 'ETHUSDT', 'EURUSD', 'GBPUSD', 'US30', 'NAS100'];
-/** How much is to be won for each 1 at risk; 0 leaves both to the author. */
+/** The reward for each 1 at risk. With 0 the author sets both the stop and the targets. */
 export const RATIOS = [0, 1, 1.5, 2, 3];
 
 /** NaN for what is no number. */
@@ -86,7 +86,7 @@ const ERRORS: Readonly<Record<SignalErrorCode, TextKey>> = {
   signal_rr: 'signal.enterARatioFrom01ToNew',
 };
 
-/** The signal as members will see it, or what is still to be done. */
+/** The signal as members will see it, or the problem that is left. */
 export type Outcome = { signal: SignalRecord } | { signal: null; problem: TextKey };
 
 export function outcomeOf(form: SignalForm): Outcome {
@@ -107,7 +107,7 @@ export function outcomeOf(form: SignalForm): Outcome {
   }
 }
 
-/** The place of a row among the targets that count; -1 for one that doesn't. */
+/** Index of a row among the valid targets; -1 if it isn't valid. */
 export const placeAmongTargets = (form: SignalForm, id: number): number =>
   form.targets.filter(counts).findIndex((row) => row.id === id);
 
@@ -118,7 +118,7 @@ export const withTarget = ({ targets }: SignalForm): Pick<SignalForm, 'targets'>
   return { targets: [...targets, { id, mode: last.mode, value: '' }] };
 };
 
-/** As its card shows it. */
+/** Whether a signal shows the same on its card as the one that was sent. */
 const readsAs = (signal: SignalRecord, sent: SignalInput): boolean => {
   const shown = ({ symbol, side, entry, sl, tps, order, note }: SignalRecord) =>
     JSON.stringify([symbol, side, entry, sl, tps, order, note.trim()]);

@@ -11,7 +11,7 @@ export const SHADE = 'rgba(0,0,0,0.5)';
 
 interface CaptionProps {
   message: MessageRecord;
-  /** The system's own room at the end of the screen. */
+  /** The safe area at the bottom. */
   bottom: number;
   /** The controls of a video stand below it. */
   isOverControls: boolean;

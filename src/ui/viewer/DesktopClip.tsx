@@ -14,7 +14,7 @@ interface DesktopClipProps {
   watermark: string;
 }
 
-/** A video on a computer, where the player has its own controls, and nothing keeps anybody from filming the screen. */
+/** A video on a computer, with the player's own controls. Screen recording can't be blocked. */
 export function DesktopClip({ uri, protectedMedia, watermark }: DesktopClipProps) {
   const { video, lead } = useVideo();
   const { headers } = useViewedMedia(uri, { protected: protectedMedia });

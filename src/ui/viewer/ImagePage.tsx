@@ -19,21 +19,21 @@ interface ImagePageProps {
   height: number;
   /** How far the page in front is dragged up or down. */
   y: SharedValue<number>;
-  /** What the photo is called. */
+  /** The photo's label for screen readers. */
   label: string;
-  /** Where it comes from when the viewer opens, and returns to. */
+  /** Place of the small picture from which the photo opens, and to which it returns. */
   from?: Place;
-  /** How far the viewer has come: from 0 to 1. */
+  /** Progress of the viewer's opening, from 0 to 1. */
   presence: SharedValue<number>;
   onTap: () => void;
   onClose: () => void;
   setPagingLocked: (pageKey: string, isLocked: boolean) => void;
 }
 
-/** Each press on "Try again" begins another cycle; from the second on the photo comes straight from the network. */
+/** Each press on "Try again" starts another cycle. From the second on, all caches are skipped. */
 const FIRST_LOAD = { cycle: 0, failed: false };
 
-/** A photo on the whole screen: enlarged by two fingers or two taps, moved by one, dragged away to close. */
+/** A full-screen photo. Two fingers or a double tap zoom it; one finger moves or closes it. */
 export function ImagePage(props: ImagePageProps) {
   const { pageKey, uri, thumb, protectedMedia, active, width, height, y, label } = props;
   const { from, presence, onTap, onClose, setPagingLocked } = props;
@@ -94,7 +94,7 @@ export function ImagePage(props: ImagePageProps) {
           <Animated.View
             accessible
             accessibilityRole="image"
-            tabIndex={0} // what scrolls in a page must be reached by keys
+            tabIndex={0} // scrollable content needs keyboard access
             accessibilityLabel={label}
             style={[styles.fill, styles.photo, placed]}
           >
@@ -149,8 +149,8 @@ function Failure({ isActive, retry }: { isActive: boolean; retry: () => void }) 
 }
 
 /**
- * Phones decode a photo as large as it is drawn, which would blur once it is enlarged: so it is drawn larger and
- * shown smaller. A browser keeps it whole.
+ * Phones decode a photo at the size at which it is drawn, which would blur when zoomed. So it is
+ * drawn larger and scaled down. Browsers keep all its pixels.
  */
 const DETAIL = Platform.OS === 'web' ? 1 : 2;
 

@@ -28,7 +28,7 @@ interface PageViewProps {
   setPagingLocked: (pageKey: string, isLocked: boolean) => void;
 }
 
-/** One page of the viewer, or that the user may not see it. */
+/** One page of the viewer, or a notice that the user may not see it. */
 export function PageView(props: PageViewProps) {
   const { page, access, active, size, chrome } = props;
   const { bottom } = useSafeAreaInsets();

@@ -26,14 +26,14 @@ interface PagerProps {
   draw: (index: number) => ReactNode;
 }
 
-/** A page is the one in front when so much of it shows. */
+/** Share of a page that must be visible for it to count as the one in front. */
 const IN_FRONT = 0.6;
 
 /** Pages side by side, each as large as the window, in the order of reading. */
 export function Pager({ ref, keys, current, onPage, isLocked, size, draw }: PagerProps) {
   const { width, height } = size;
   const scroller = useRef<ScrollView>(null);
-  /** The list opens at a page in its middle: what it reports on the way there counts for nothing. */
+  /** False while the list scrolls to its first page. What it reports until then is ignored. */
   const [isSettled, setSettled] = useState(keys.length === 1);
 
   // Counted from the left edge in every language.
@@ -67,7 +67,8 @@ export function Pager({ ref, keys, current, onPage, isLocked, size, draw }: Page
       const next = current + by;
       if (isLocked || next < 0 || next >= keys.length) return;
       if (isSettled) show(next, true);
-      else onPage(next); // the list is still on its way to the first page, and goes to this one instead
+      // The list is still scrolling to its first page, and goes to this one instead.
+      else onPage(next);
     },
   }));
 
@@ -102,7 +103,7 @@ export function Pager({ ref, keys, current, onPage, isLocked, size, draw }: Page
   );
 }
 
-/** Out of reach for keys and screen readers. */
+/** Hides a page from keyboards and screen readers. */
 const BESIDE = { 'aria-hidden': true, inert: true } as const;
 
 /** For browsers, in which a quick swipe would turn several pages at once. */

@@ -4,7 +4,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { DRAG_FROM, PAN_FROM, TAP_MS } from './photo-hand';
 import type { PhotoTouchProps } from './photo-touch';
 
-/** Takes the fingers on a photo. */
+/** Handles touches on a photo. */
 export function PhotoTouch(props: PhotoTouchProps) {
   const { hand, isActive, hasPhoto, isHeld, onTap, style, children } = props;
 

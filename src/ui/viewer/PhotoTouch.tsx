@@ -16,7 +16,7 @@ const pointOf = ({ clientX: x, clientY: y, timeStamp: time }: PointerEvent): Poi
   time,
 });
 
-/** A finger that has rested this long is let go without speed. */
+/** After resting this long, a finger is let go without speed. */
 const SPEED_MS = 80;
 
 /** What the fingers on a photo are doing. */
@@ -24,11 +24,11 @@ type Deed = 'none' | 'undecided' | 'drag' | 'pan' | 'pinch';
 
 type Situation = Omit<PhotoTouchProps, 'style' | 'children'>;
 
-/** Tells the deeds apart by the browser's pointers. The browser itself turns the page. */
+/** Recognises gestures by pointer events. The browser itself turns the page. */
 class Fingers {
   #down = new Map<number, Point>();
   #deed: Deed = 'none';
-  /** Where the deed began, and where its finger was lately. */
+  /** Where the gesture began, and recent positions of its finger. */
   #start: Point = { x: 0, y: 0, time: 0 };
   #trail: Point[] = [];
   #spread = 1;
@@ -81,7 +81,7 @@ class Fingers {
     if (this.#deed !== 'undecided') return undefined;
     if (isHeld ? Math.hypot(dx, dy) < PAN_FROM : Math.max(Math.abs(dx), Math.abs(dy)) < DRAG_FROM)
       return undefined;
-    // From here on, so that the photo doesn't jump.
+    // The movement counts from here, so that the photo doesn't jump.
     this.#start = point;
     if (isHeld) {
       this.#deed = 'pan';
@@ -99,7 +99,7 @@ class Fingers {
       hand.endPinch();
       const [left] = this.#down.values();
       if (!left) return;
-      // The finger that stays may move what it has just enlarged.
+      // The remaining finger may move the zoomed photo.
       this.#deed = 'undecided';
       this.#start = left;
       this.#trail = [left];
@@ -110,7 +110,7 @@ class Fingers {
     else if (deed === 'undecided' && hasPhoto) this.#taps.end(event.timeStamp, null);
   }
 
-  /** Downwards, in points a second. */
+  /** Vertical speed in points per second, positive downwards. */
   #speedAt(now: number): number {
     const recent = this.#trail.filter(({ time }) => now - time < SPEED_MS);
     const [first, last] = [recent[0], recent.at(-1)];
@@ -122,12 +122,12 @@ class Fingers {
   readonly leave = (): void => this.#taps.lose();
 }
 
-/** A second finger is for the photo, not for turning the page. */
+/** Two fingers zoom the photo, so the browser must not turn the page. */
 const keepFromScrolling = (event: TouchEvent) => {
   if (event.touches.length > 1 && event.cancelable) event.preventDefault();
 };
 
-/** Takes the fingers, or the mouse, on a photo. */
+/** Handles touches and the mouse on a photo. */
 export function PhotoTouch({ isActive, isHeld, style, children, ...rest }: PhotoTouchProps) {
   const view = useRef<View>(null);
   const situation = useEffectEvent(() => ({ isActive, isHeld, ...rest }));
@@ -159,6 +159,6 @@ export function PhotoTouch({ isActive, isHeld, style, children, ...rest }: Photo
   );
 }
 
-/** What is left to the browser: turning the page. */
+/** Only turning the page is left to the browser. */
 const FREE = { touchAction: 'pan-x', userSelect: 'none' } as ViewStyle;
 const HELD = { touchAction: 'none', userSelect: 'none' } as ViewStyle;

@@ -11,10 +11,10 @@ interface SeekBarProps {
 }
 
 const KNOB = 14;
-/** How far one key, or one swipe of a screen reader, moves on. */
+/** Seconds per arrow key, or per swipe with a screen reader. */
 const STEP_S = 5;
 
-/** From the left in every language, as players are. */
+/** Runs from left to right in every language, as in other players. */
 export function SeekBar({ position, length, onSeek }: SeekBarProps) {
   const progress = length > 0 ? Math.min(1, position / length) : 0;
   const seek = (part: number) => {

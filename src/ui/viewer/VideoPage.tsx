@@ -25,18 +25,18 @@ interface VideoPageProps {
   /** Whether header, caption and controls show. */
   chrome: boolean;
   onTap: () => void;
-  /** The system's own room at the end of the screen. */
+  /** The safe area at the bottom. */
   bottom: number;
   /** The viewer draws a caption above the controls. */
   caption: boolean;
-  /** What the video is called. */
+  /** The video's label for screen readers. */
   label: string;
 }
 
-/** So close to its end a video starts again. */
+/** If a video is this close to its end, playing starts from the beginning. */
 const END_S = 0.2;
 
-/** A video on the whole screen, which loads when its turn has come, and plays whenever it is in front. */
+/** A full-screen video. It loads when it is first in front, and plays whenever it is. */
 export function VideoPage(props: VideoPageProps) {
   const { uri, poster, protectedMedia, active, width, height, chrome, onTap, label } = props;
   const [wasActive, setWasActive] = useState(active);

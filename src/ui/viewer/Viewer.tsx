@@ -41,7 +41,7 @@ export function Viewer({ params }: { params: ViewerParams }) {
   });
   const [index, setIndex] = useState(first);
   const [chrome, setChrome] = useState(true);
-  /** The page whose photo keeps the pager still. */
+  /** Key of the page whose photo blocks the paging. */
   const [lockKey, setLockKey] = useState<string | null>(null);
   const [deleted, setDeleted] = useState<readonly string[]>([]);
   const [above, setAbove] = useState<'menu' | 'forwarding' | null>(null);
@@ -170,7 +170,7 @@ export function Viewer({ params }: { params: ViewerParams }) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, outlineWidth: 0 },
-  /** Under the header, which is read before them. */
+  /** Below the header, which screen readers read first. */
   pages: { zIndex: -1 },
   black: { zIndex: -2, backgroundColor: '#000' },
 });

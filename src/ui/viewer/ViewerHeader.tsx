@@ -82,7 +82,7 @@ const styles = StyleSheet.create({
     paddingVertical: 4,
   },
   texts: { flex: 1, minWidth: 0 },
-  /** Below the header: beside it, touches are for the photo. */
+  /** Below the header. Touches there are for the photo. */
   count: {
     position: 'absolute',
     top: '100%',

@@ -1,4 +1,4 @@
-/** What the viewer shows one after the other, and what of it the user may see. */
+/** The viewer's pages, and what the user may see of them. */
 import { isProtectedMedia, mediaUrl } from '@/lib/media';
 import {
   hasPrivateVisibility,
@@ -25,10 +25,10 @@ const isShown = ({ seq, kind, media, hidden }: MessageRecord): boolean =>
   !media.expired &&
   !hidden;
 
-/** Files on this device: what is being sent lies there. */
+/** Files on this device, such as those being sent. */
 const LOCAL = /^(file|content|blob|opfs):/;
 
-/** A link may open the viewer, but brings nothing into it that isn't the app's own. */
+/** A link may open the viewer, but only with files of the app's own server. */
 function ownFile(uri: string): string {
   if (LOCAL.test(uri)) return uri;
   try {
@@ -39,7 +39,7 @@ function ownFile(uri: string): string {
   }
 }
 
-/** The loaded pictures and videos of the chat when the one asked for is among them, else that one alone. */
+/** The chat's loaded pictures and videos if the requested one is among them, else that one. */
 export function viewerPages(
   params: ViewerParams,
   messages: readonly MessageRecord[] = [],
@@ -68,7 +68,7 @@ interface Surroundings {
 }
 
 export interface MediaAccess {
-  /** Fetched with the session, and kept nowhere. */
+  /** The file is fetched with the session's headers and never stored. */
   protectedMedia: boolean;
   allowed: boolean;
   message: MessageRecord | null;

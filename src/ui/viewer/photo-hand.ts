@@ -1,4 +1,4 @@
-/** What fingers do with a photo that fills the screen: the rules, for the phones' gestures and for the page's. */
+/** Rules for touching a full-screen photo, shared by phones and the page. */
 import {
   cancelAnimation,
   type SharedValue,
@@ -9,7 +9,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import type { WindowPlace } from '../common/open-viewer';
 import { CALM, CALM_DUR, useReducedMotion } from '../kit';
 
-/** Where a photo lies: its middle from the middle of the page, in points, and its size. */
+/** Where a photo is: its centre from the centre of the page, in points, and its scale. */
 export interface Place {
   x: number;
   y: number;
@@ -23,16 +23,16 @@ export interface PageSize {
 
 export const AT_REST: Place = { x: 0, y: 0, scale: 1 };
 
-/** A finger drags the photo away once it has gone this far up or down. As far sideways first, it turns the page. */
+/** Vertical distance from which a finger drags the photo away. Sideways it turns the page. */
 export const DRAG_FROM = 14;
-/** An enlarged photo is moved from here on. */
+/** Distance from which a finger moves a zoomed photo. */
 export const PAN_FROM = 6;
 /** The longest tap, and the longest pause between the two of a pair. */
 export const TAP_MS = 250;
 
 const LARGEST = 5;
 const ENLARGED = 2.5;
-/** Hardly larger than the page is no larger. */
+/** Below this scale, a photo doesn't count as zoomed. */
 const LEAST_ZOOM = 1.01;
 const CLOSES_FROM = 130;
 /** In points a second. */
@@ -47,7 +47,7 @@ const clamp = (value: number, least: number, most: number) => {
   return Math.min(Math.max(value, least), most);
 };
 
-/** An enlarged photo is moved no further than to its edges. */
+/** Moves a zoomed photo no further than to its edges. */
 export const heldInside = ({ x, y, scale }: Place, { width, height }: PageSize): Place => {
   'worklet';
   const farthestX = (width * (scale - 1)) / 2;
@@ -55,7 +55,7 @@ export const heldInside = ({ x, y, scale }: Place, { width, height }: PageSize):
   return { x: clamp(x, -farthestX, farthestX), y: clamp(y, -farthestY, farthestY), scale };
 };
 
-/** The photo under two fingers that are `factor` times as far apart as when they came down. */
+/** The photo during a pinch. `factor`: the fingers' distance relative to that at the start. */
 export const pinched = (place: Place, scaleBefore: number, factor: number, page: PageSize) => {
   'worklet';
   return heldInside({ ...place, scale: clamp(scaleBefore * factor, 1, LARGEST) }, page);
@@ -66,20 +66,20 @@ export const isZoomed = (scale: number): boolean => {
   return scale > LEAST_ZOOM;
 };
 
-/** How far a photo flies that was let go at `y`: 0 when it comes back. */
+/** How far a photo flies when it is let go at `y`: 0 if it returns. */
 export const flightOf = (y: number, speed: number): number => {
   'worklet';
   if (Math.abs(y) <= CLOSES_FROM && Math.abs(speed) <= CLOSING_SPEED) return 0;
   return (y || speed) < 0 ? -AWAY : AWAY;
 };
 
-/** How much of the black behind a photo is left while it is dragged. */
+/** Opacity of the black background while a photo is dragged. */
 export const backdropOpacity = (y: number): number => {
   'worklet';
   return Math.max(0, 1 - ((1 - DIMMEST) * Math.abs(y)) / DIMMEST_AT);
 };
 
-/** Between two places. */
+/** Interpolates between two places. */
 export const along = (from: Place, to: Place, part: number): Place => {
   'worklet';
   const between = (a: number, b: number) => a + (b - a) * part;
@@ -90,13 +90,13 @@ export const along = (from: Place, to: Place, part: number): Place => {
   };
 };
 
-/** What lies over the photo has gone before the screen below can be read through it. */
+/** Opacity of header, caption and controls: 0 before the screen below becomes readable. */
 export const chromeOpacity = (y: number): number => {
   'worklet';
   return Math.max(0, 1 - Math.abs(y) / CHROME_GONE_AT);
 };
 
-/** How a photo of the page lies where a smaller picture of it stands in the window, which may have been cropped. */
+/** Where a photo exactly covers its smaller picture in the window, which may be cropped. */
 export function placeOver(
   picture: WindowPlace,
   photo: { w?: number; h?: number },
@@ -114,20 +114,20 @@ export function placeOver(
 
 interface HandOptions {
   page: PageSize;
-  /** How far the photo in front is dragged up or down; what lies behind it follows. */
+  /** How far the photo in front is dragged up or down. The background follows this value. */
   dragged: SharedValue<number>;
   onClose: () => void;
-  /** While it is enlarged, or two fingers are on it, the photo keeps the page from being turned. */
+  /** True while the photo is zoomed or under two fingers: the page can't be turned then. */
   onHeld: (isHeld: boolean) => void;
 }
 
-/** Carries the rules out on one photo. Its functions run wherever the gestures do. */
+/** Applies the rules to one photo. Its functions are worklets, to run where the gestures do. */
 export function usePhotoHand({ page, dragged, onClose, onHeld }: HandOptions) {
   const isStill = useReducedMotion(false);
   const x = useSharedValue(0);
   const y = useSharedValue(0);
   const scale = useSharedValue(1);
-  /** As the gesture found it. */
+  /** The photo's place when the gesture began. */
   const before = useSharedValue(AT_REST);
   const pinchEndedAt = useSharedValue(0);
 
@@ -170,7 +170,7 @@ export function usePhotoHand({ page, dragged, onClose, onHeld }: HandOptions) {
       if (!zoomed) lay(AT_REST);
       scheduleOnRN(onHeld, zoomed);
     },
-    /** Fingers that leave a pinch one after the other look like a tap. */
+    /** False right after a pinch, when fingers lifted one by one look like a tap. */
     isTap(): boolean {
       'worklet';
       return performance.now() - pinchEndedAt.get() > TAP_MS;
@@ -206,7 +206,7 @@ export function usePhotoHand({ page, dragged, onClose, onHeld }: HandOptions) {
       );
       return undefined;
     },
-    /** The photo is gone, and with it what was done to it. */
+    /** Called when the photo is gone: undoes zoom and movement. */
     reset() {
       'worklet';
       for (const value of [x, y, scale]) cancelAnimation(value);

@@ -6,7 +6,7 @@ export interface PhotoTouchProps {
   hand: PhotoHand;
   /** Whether it is the page in front. */
   isActive: boolean;
-  /** Without a photo nothing is enlarged; it can still be dragged away. */
+  /** Without a photo there is nothing to zoom, but the page can still be dragged away. */
   hasPhoto: boolean;
   /** The photo is enlarged, or two fingers are on it. */
   isHeld: boolean;

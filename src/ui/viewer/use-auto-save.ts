@@ -3,7 +3,7 @@ import { usePrefs } from '@/lib/prefs';
 import type { MessageRecord } from '@/lib/records';
 import { canSave, saveToPhone } from '@/lib/share';
 
-/** Where the user wants it so, the photos of others go to the gallery as they come in front, each once. */
+/** Saves each photo of others to the gallery when it comes to the front, if the user wants that. */
 export function useAutoSave(
   message: MessageRecord | null,
   isLocked: boolean,
@@ -15,6 +15,6 @@ export function useAutoSave(
     if (!isOn || !myId || message?.kind !== 'image' || !canSave(message, isLocked)) return;
     if (message.sender.id === myId || saved.current.has(message.id)) return;
     saved.current.add(message.id);
-    saveToPhone(message).catch(() => undefined); // nobody has asked for it just now
+    saveToPhone(message).catch(() => undefined); // not started by a press, so no notice
   }, [isOn, message, isLocked, myId]);
 }

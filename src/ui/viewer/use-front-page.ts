@@ -20,7 +20,7 @@ interface FrontPage {
   onDeleted: (messageId: string) => void;
 }
 
-/** What may be done with the page in front, and what is done with it unasked. */
+/** The actions for the page in front. Also saves its photo and blocks screenshots where needed. */
 export function useFrontPage(front: FrontPage): { items: MenuItem[]; mayForward: boolean } {
   const { page, access, params, chat, myId, onDeleted } = front;
   const { allowed, message, protectedMedia } = access;
@@ -45,7 +45,7 @@ export function useFrontPage(front: FrontPage): { items: MenuItem[]; mayForward:
   };
 }
 
-/** What would be asked for in its original size; a file that is no loaded message needs its own id. */
+/** The file to request in its original size. If its message isn't loaded, it needs its own id. */
 function originalOf(params: ViewerParams, message: MessageRecord | null): OriginalSource | null {
   const { chat: chatId, seq, uri = '', fileId } = params;
   if (!chatId || !(message || fileId)) return null;

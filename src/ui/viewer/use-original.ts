@@ -9,12 +9,12 @@ import {
 } from '@/lib/share/original';
 
 interface Known {
-  /** Which file of whose account it is about. */
+  /** The account and file that the answer is about. */
   of: string;
   deadline: number | null;
 }
 
-/** Whether the file in front can be had in its original size just now; null asks about none. */
+/** Whether the original of this file can be downloaded now. `source`: null for no file. */
 export function useOriginal(
   source: OriginalSource | null,
   chat: ChatRecord | undefined,

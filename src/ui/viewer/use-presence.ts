@@ -22,12 +22,12 @@ const shown = (presence: number): number => {
 };
 
 /**
- * How the viewer comes, how it makes way for what lies below while its photo is dragged, and how it goes.
- * `hasOrigin`: the photo in front comes from a picture below, and returns there.
+ * The viewer's fade when it opens, closes, or has its photo dragged. `hasOrigin`: the photo in
+ * front comes from a picture below, and returns there.
  */
 export function usePresence(dragged: SharedValue<number>, hasOrigin: boolean) {
   const isReduced = useReducedMotion(false);
-  /** 0: not there yet, or no longer; 1: there. */
+  /** 1 while the viewer is open, 0 before and after. */
   const presence = useSharedValue(isReduced ? 1 : 0);
   const isClosing = useRef(false);
   const openedAt = useRef(0);
@@ -38,7 +38,7 @@ export function usePresence(dragged: SharedValue<number>, hasOrigin: boolean) {
     if (!isReduced) presence.set(withTiming(1, INFO_ENTER));
   }, [isReduced, presence]);
 
-  /** Once, however often it is asked for: another way back would leave the screen below as well. */
+  /** Goes back only once: a second time would leave the screen below too. */
   const leave = () => {
     if (isClosing.current) return;
     isClosing.current = true;
@@ -67,10 +67,10 @@ export function usePresence(dragged: SharedValue<number>, hasOrigin: boolean) {
     chrome: useAnimatedStyle(() => ({
       opacity: Math.max(0, 2 * shown(presence.get()) - 1) * chromeOpacity(dragged.get()),
     })),
-    /** Whoever opens it by two quick taps means nothing by the second. */
+    /** True right after opening, when a tap may be the second of a double tap on the picture. */
     isNew: () => steadyNow() - openedAt.current < NEW_MS,
     close,
-    /** The photo has flown away: nothing is left to fade. */
+    /** Closes without a fade, once the photo has flown away. */
     leave,
   };
 }

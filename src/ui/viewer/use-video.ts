@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { dropMediaFocus, takeMediaFocus } from '@/lib/media-focus';
 import type { VideoControl } from '@/platform/video-view';
 
-/** Leads a video that plays only while nothing else does. */
+/** Controls a video that plays only while no other media does. */
 export function useVideo() {
   const video = useRef<VideoControl>(null);
   const [lead] = useState(() => {
@@ -12,7 +12,7 @@ export function useVideo() {
       play: () => {
         if (takeMediaFocus(player)) video.current?.play();
       },
-      /** The player's own controls may have started it. */
+      /** Call it when the player's own controls may have started the video. */
       hasStarted: () => takeMediaFocus(player),
       leave: () => dropMediaFocus(player),
     };

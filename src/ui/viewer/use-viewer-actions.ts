@@ -28,7 +28,10 @@ async function attempt(work: () => Promise<unknown>, done?: string): Promise<voi
   }
 }
 
-/** The chat's own screen goes to the message, or answers it, when it comes back into view. A new one opens there. */
+/**
+ * Returns to the chat's open screen, which then jumps to the message or replies to it. If there is
+ * none, opens the chat at the message.
+ */
 function returnToChat(chatId: string, { seq }: MessageRecord, reply: boolean): void {
   const isBelow = isChatOpen(chatId);
   if (isBelow || reply) jumpOnReturn(chatId, seq ?? 0, reply);

@@ -9,7 +9,7 @@ export interface MenuState {
   message: MessageRecord | null;
   chat: ChatRecord | undefined;
   myId: string | undefined;
-  /** Nothing of it may leave the app. */
+  /** The file may not leave the app. */
   locked: boolean;
   hasOriginal: boolean;
 }
