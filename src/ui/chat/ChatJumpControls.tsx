@@ -25,7 +25,7 @@ const SIDE = 44;
 const MOST = 99;
 
 export interface ChatJumpControlsHandle {
-  /** `canReturn`: the down button leads back to a jump's origin. No buttons before a call. */
+  /** `canReturn`: the down button returns from a jump. No buttons before the first call. */
   update: (show: boolean, canReturn: boolean) => void;
 }
 

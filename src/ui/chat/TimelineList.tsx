@@ -107,7 +107,7 @@ export function TimelineList(props: TimelineListProps) {
   const [start] = useState(
     props.start === undefined ? undefined : { index: props.start, viewOffset: props.startOffset },
   );
-  // Opening at the end is then switched off, or the list would scroll there whenever rows arrive.
+  // Switches off opening at the end, or the list would scroll there whenever rows arrive.
   const [isOpened, setOpened] = useState(false);
   // Following starts one frame after the last newer page, or the list would skip that page.
   const [isFollowing, setFollowing] = useState(follows);

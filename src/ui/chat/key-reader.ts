@@ -33,7 +33,7 @@ export function createKeyReader(viewport: Viewport) {
   let frame: HTMLElement | undefined;
   /** The element among the messages that had the focus last, and its distance from the top. */
   let held: { element: HTMLElement; top: number } | undefined;
-  /** Set while Tab moves the focus to the first or last message in view; `scrollTop` is older. */
+  /** Set while Tab moves the focus: which message in view gets it, and the old scroll position. */
   let tabbed: { to: 0 | -1; scrollTop: number } | undefined;
 
   /** Rendered messages from top to bottom; their order in the DOM can differ for a moment. */
@@ -201,7 +201,7 @@ export function createKeyReader(viewport: Viewport) {
     const area = scroller();
     if (!area?.contains(element)) return;
     if (tabbed && !area.contains(event.relatedTarget as Node | null)) {
-      area.scrollTop = tabbed.scrollTop; // the browser has scrolled to its own choice
+      area.scrollTop = tabbed.scrollTop; // undoes the browser's own scrolling
       const seen = inView();
       const place = seen.find((one) => one === held?.element) ?? seen.at(tabbed.to);
       tabbed = undefined;

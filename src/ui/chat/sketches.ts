@@ -9,7 +9,7 @@ import { canBeSketched } from '../message/MessageSketch';
 
 /** Points per frame that count as fast. Slow processors reach it sooner by their longer frames. */
 const RUSH = 150;
-/** Frames without movement that end fast scrolling; strokes have pauses between them. */
+/** Fast scrolling ends after this many frames without movement: strokes have pauses. */
 const CALM = 6;
 const ROWS_A_FRAME = 2;
 

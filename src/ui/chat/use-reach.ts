@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { TimelineRow } from './timeline-rows';
 
-/** Points beyond the screen in which rows are rendered: usually, after a page, and its growth. */
+/** In points: how far beyond the screen rows are rendered. */
 const FULL = 600;
 const AFTER_PAGE = 60;
 const GROWTH = 60;

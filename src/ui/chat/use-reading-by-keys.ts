@@ -4,7 +4,7 @@ import { useFocusPlace } from '../kit';
 import { createKeyReader } from './key-reader';
 import { type ReadingByKeys, type ReadingInput, useReadOut } from './reading-by-keys';
 
-/** The list may redraw a row after an update. Within this time it has, on slow phones too. */
+/** The list may redraw a row after an update, within this time even on slow phones. */
 const DRAWN_MS = 300;
 
 /** In the page users can read the messages by keyboard alone, and the focus stays among them. */

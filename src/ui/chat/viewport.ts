@@ -60,7 +60,7 @@ export interface ViewportDisplay {
   seeking: (direction: Direction) => void;
   controls: (show: boolean, canReturn: boolean) => void;
   revealDate: (day: number, time: number) => void;
-  /** Called once the list's top may be covered, as nothing the user looks for is there. */
+  /** Called when covering the list's top no longer hides the message that the user came for. */
   freeTop: () => void;
   hideDate: () => void;
 }
@@ -303,7 +303,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     const seqs = input.rows.map((row, index) =>
       index >= top && row.type === 'msg' && !hidden.includes(row.m.sender.id) ? row.m.seq : null,
     );
-    // Not a row above that ends just below the edge: the position would move up with each restart.
+    // Skips a row that only ends in view: the position would move up by it with each restart.
     const beginsInView = (index: number) => {
       const place = held.topOf(index) ?? -1;
       return place >= 0 && place < height;

@@ -96,9 +96,7 @@ class BubbleTouch {
   readonly onMediaTouch = (touch: Touch, open: () => void): void =>
     this.#note({ kind: 'media', open }, touch);
 
-  /**
-   * Forgets the taps so far, after a swipe, a long press, or when the row shows another message.
-   */
+  /** Forgets the taps so far: they became a swipe or a hold, or the row shows another message. */
   readonly lose = (): void => this.#taps.lose();
 
   readonly #locate: Locate = (found) => {

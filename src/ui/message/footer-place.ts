@@ -1,4 +1,4 @@
-/** Where a message shows its time: on the last line of its text, if it fits without measuring. */
+/** Where a message shows its time: on its last line where possible. This needs no measuring. */
 import { contentFlow, direction, t } from '@/i18n';
 import { clock } from '@/i18n/format';
 import { isLatinText } from '@/i18n/text';

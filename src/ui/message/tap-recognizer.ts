@@ -21,9 +21,7 @@ export interface TapRecognizer<Target> {
   lose: () => void;
 }
 
-/**
- * Tells single taps from double ones. A single tap takes effect after `window` without a second.
- */
+/** Tells single taps from double ones. A single tap acts after `window` without a second one. */
 export function tapRecognizer<Target>({
   window,
   slop,

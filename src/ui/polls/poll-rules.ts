@@ -11,7 +11,7 @@ export const isOver = ({ closed, closes_at: end }: PollRecord, now: number): boo
 
 /**
  * The options' shares of the votes in whole percent. With one vote for each person they add up to
- * 100: the percent lost by rounding down go to the options that lost most.
+ * 100: what rounding down leaves over goes to the options that lost most by it.
  */
 export function percentages({ options, total, multiple }: PollRecord): number[] {
   const counts = options.map(({ votes }) => votes ?? 0);

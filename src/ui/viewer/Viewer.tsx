@@ -170,7 +170,7 @@ export function Viewer({ params }: { params: ViewerParams }) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, outlineWidth: 0 },
-  /** Below the header, which screen readers read first. */
+  /** Drawn below the header, which precedes them for screen readers. */
   pages: { zIndex: -1 },
   black: { zIndex: -2, backgroundColor: '#000' },
 });

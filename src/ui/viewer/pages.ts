@@ -39,7 +39,7 @@ function ownFile(uri: string): string {
   }
 }
 
-/** The chat's loaded pictures and videos if the requested one is among them, else that one. */
+/** The chat's loaded pictures and videos, or only the requested one if it isn't among them. */
 export function viewerPages(
   params: ViewerParams,
   messages: readonly MessageRecord[] = [],

@@ -18,7 +18,7 @@ export interface MentionBarProps {
 
 const ROW = 48;
 const HIGHEST = 220;
-/** For little room: the field below must stay in view. */
+/** With little room, the field below must stay in view. */
 const LOWEST = 2.5 * ROW;
 
 const spokenName = ({ name, username }: Mentionable) => commaList([name, `@${username}`]);

@@ -304,7 +304,7 @@ function afterDeletion(draft: Draft, edit: Edit): Draft {
   return { ...next, newMessage: { ...newMessage, writing: edit.writing } };
 }
 
-/** Puts in a newer copy of a message that is being answered or edited. */
+/** Takes over a newer copy of a message that is being answered or edited. */
 export function renewMessage(draft: Draft, message: MessageRecord): Draft {
   const { newMessage, edit } = draft;
   const failed = draft.failedEdits.find((one) => one.message.id === message.id);

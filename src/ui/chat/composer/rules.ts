@@ -1,4 +1,4 @@
-/** What the composer allows. No views here. */
+/** Rules for what the composer allows. */
 import { t } from '@/i18n';
 import { clock, dayLabel } from '@/i18n/format';
 
@@ -58,7 +58,7 @@ export function textRefusal(
   { textOff, mediaOff, richMedia }: Pick<WritingRights, 'textOff' | 'mediaOff' | 'richMedia'>,
 ): string | null {
   if (textOff) return t('chat.onlyAdminsCanWriteMessagesId');
-  // Pictures without other media: the user is a member of an academy's chat.
+  // Only pictures are allowed: the user is a member of an academy's chat.
   if (!richMedia && !mediaOff && LINK.test(text)) return t('chat.onlyAdminsCanSendLinksId');
   return null;
 }

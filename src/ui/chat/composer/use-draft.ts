@@ -29,7 +29,8 @@ followEnds((chatId, text) => {
   if (!draft) return;
   const next = drafts.endedElsewhere(draft, text);
   if (next !== draft) changeDraft(chatId, () => next);
-  else keepDraft(chatId, drafts.storedForm(draft), NOTHING); // the other text had overwritten it
+  // The other tab's text had overwritten this draft in storage.
+  else keepDraft(chatId, drafts.storedForm(draft), NOTHING);
 });
 
 /** The draft that the last run of the app stored for a chat. */
@@ -54,7 +55,7 @@ interface Asked extends drafts.Target {
   onClear: () => void;
 }
 
-/** The draft of a chat. The screen sets the message to answer or edit; `onClear` ends that. */
+/** The draft of a chat. The screen sets the message to answer or edit; `onClear` clears it. */
 export function useDraft(chatId: string, { reply, editing, onClear }: Asked) {
   const draft = useKept((kept) => kept[chatId]?.draft ?? nothing);
   const change = (next: (now: drafts.Draft) => drafts.Draft) => changeDraft(chatId, next);
@@ -90,7 +91,7 @@ export function useDraft(chatId: string, { reply, editing, onClear }: Asked) {
     const renew = (message: MessageRecord) =>
       changeDraft(chatId, (now) => drafts.renewMessage(now, message));
     const renewAll = () => useStore.getState().msgs[chatId]?.forEach(renew);
-    renewAll(); // they may have changed before the subscription
+    renewAll(); // messages may have changed before the subscription
     const stopFollowing = subscribeMessageUpdates(chatId, renew, renewAll);
     const stopWaiting = useStore.subscribe((now, before) => {
       if (before.openingWindow && !now.openingWindow) renewAll();

@@ -13,7 +13,7 @@ import type { ComposerState } from './use-composer';
 import { changeDraft } from './use-draft';
 
 interface Circumstances {
-  /** Gets the focus after sending; null while the emoji panel is open, which would close. */
+  /** Gets the focus after sending; null while the emoji panel is open, as focus would close it. */
   field: RefObject<TextInput | null> | null;
   /** The chat has an assistant that takes questions. */
   hasAssistant: boolean;
@@ -50,7 +50,8 @@ export function useSubmit(
       if (refusal !== null || !composer.slowGuard()) return;
     }
     submittedRef.current = true;
-    if (hasRealKeyboard()) field?.current?.focus(); // a key press leaves it on the button
+    // A press by keyboard leaves the focus on the button.
+    if (hasRealKeyboard()) field?.current?.focus();
     if (editing) {
       saveEdit(editing);
       return;

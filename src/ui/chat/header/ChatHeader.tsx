@@ -38,7 +38,7 @@ export interface ChatHeaderProps {
   /** For an open support chat. */
   supportBar?: ReactNode;
   adBar?: ReactNode;
-  /** The timeline shows only messages of these people. `names`: as they were chosen. */
+  /** The people to whom the timeline is limited, with the names they were chosen by. */
   scope: { ids: readonly string[]; names: readonly string[] } | null;
   /** Ends the scope. */
   onShowAll: () => void;

@@ -35,16 +35,14 @@ export interface MessageActions {
   /** For the rows. */
   onMenu: OpenMenu;
   onReact: (message: MessageRecord, key: string | null) => void;
-  /**
-   * Props of `QuickReactionOverlay`, `MessageMenu` and `ForwardSheet`, to be drawn in this order.
-   */
+  /** Props of `QuickReactionOverlay`, `MessageMenu` and `ForwardSheet`, drawn in this order. */
   quick: Omit<QuickReactionOverlayProps, 'ref'>;
   menu: MessageMenuProps;
   forward: ForwardSheetProps;
 }
 
 interface MessageMenuTarget {
-  /** As it was when it was pressed. */
+  /** The message as it was when pressed. */
   m: MessageRecord;
   y: number;
   preview?: BubblePreview;

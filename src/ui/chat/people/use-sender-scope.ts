@@ -19,7 +19,7 @@ const nameIn = (messages: readonly MessageRecord[] | undefined, id: string): str
 
 /**
  * Limits the timeline to some people while the screen is mounted. `sender`: an id from the address.
- * The name comes from their messages, since a link could claim any.
+ * The name comes from their messages, since a link could claim any name.
  */
 export function useSenderScope(chat: ChatRecord, myId: string, sender = '') {
   const visit = useVisit();

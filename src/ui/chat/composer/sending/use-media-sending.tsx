@@ -75,7 +75,8 @@ export function useMediaSending(
       toast(t('chat.theFileIsLargerThan95MbId'), 'err');
     } else if (slowGuard()) {
       const mime = mimeType || 'application/octet-stream';
-      if (mime.startsWith('video/')) await forgetPlace(uri); // format sent as a plain file
+      // Removes the location from a video that is sent as a plain file.
+      if (mime.startsWith('video/')) await forgetPlace(uri);
       sendFile(chatId, { uri, name, mime, size, ...along });
       sent(along);
     }
