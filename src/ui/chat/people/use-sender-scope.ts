@@ -25,7 +25,7 @@ export function useSenderScope(chat: ChatRecord, myId: string, sender = '') {
   const visit = useVisit();
   const [chosen, setChosen] = useState<SenderScope | null>(null);
   const [count, setCount] = useState(0);
-  /** A sender in the address whom the user has replaced. The address is about to drop them. */
+  /** The `sender` that the user has replaced. It is about to be removed from the address. */
   const [dropped, setDropped] = useState('');
   if (dropped && dropped !== sender) setDropped('');
   const isNamed = canOpenUserProfile({ id: sender }) && sender !== dropped;

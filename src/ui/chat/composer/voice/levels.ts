@@ -1,4 +1,4 @@
-/** How loud a voice note is, as its bars show it. */
+/** The loudness of a voice note, as its bars show it. */
 export const LEVELS_KEPT = 60;
 const WAVEFORM = 40;
 
@@ -8,7 +8,7 @@ const QUIET_DB = -60;
 export const levelOf = (decibels: number | null): number =>
   Math.min(1, Math.max(0.05, ((decibels ?? QUIET_DB) + 55) / 50));
 
-/** The bars that go with the note, drawn out or squeezed together from its last levels. */
+/** The note's bars: its last levels, stretched or averaged to a fixed number. */
 export function waveformOf(levels: readonly number[]): number[] {
   const share = levels.length / WAVEFORM;
   return Array.from({ length: WAVEFORM }, (_, i) => {

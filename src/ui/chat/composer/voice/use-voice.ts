@@ -10,7 +10,9 @@ import type { WritingRights } from '../rules';
 import type { ComposerState } from '../use-composer';
 import type { VoiceNote } from './recording';
 
-/** The recording is moved to where it stays until it is sent; without room for that it is sent from where it lies. */
+/**
+ * Copies the recording to where it is kept until sent. Without room for that, sends the original.
+ */
 async function sendNote(chatId: string, note: VoiceNote, options: SendOptions): Promise<void> {
   const { uri, mime, duration, waveform } = note;
   const session = getToken();
@@ -32,11 +34,11 @@ export function useVoice(
   { chatId, options, slowGuard, sent }: ComposerState,
   { canWrite, richMedia }: Pick<WritingRights, 'richMedia'> & { canWrite: boolean },
 ) {
-  /** What the note being recorded answers, and who will hear it: settled when it begins. */
+  /** The reply and the readers of the note being recorded, fixed when it begins. */
   const [recording, setRecording] = useState<SendOptions | null>(null);
   return {
     recording,
-    /** Nobody speaks for a minute only to hear that it can't be sent. */
+    /** Checks slow mode first, or the user could record a note that can't be sent. */
     begin: () => {
       if (slowGuard()) setRecording({ ...options, text: '' });
     },
