@@ -1,4 +1,3 @@
-import type { MessageRecord } from '../src/lib/records';
 import { askForLink, type DeviceLink } from './api/device-link';
 import { addInvite } from './api/joining';
 import { unfinishedUploads } from './api/media';
@@ -21,7 +20,7 @@ import {
   store,
 } from './posting';
 import { tick } from './time';
-import { identityFor, messageFor } from './views';
+import { identityFor, messageFor, type MessageView } from './views';
 import {
   type Account,
   addAccount,
@@ -245,7 +244,7 @@ export class Verbs {
   }
 
   /** A message as a user would get it. */
-  asSeenBy(name: string, chatId: string, seq: number): MessageRecord {
+  asSeenBy(name: string, chatId: string, seq: number): MessageView {
     return messageFor(this.world, this.chat(chatId), this.message(chatId, seq), this.user(name).id);
   }
 }

@@ -1,10 +1,10 @@
-import type { HistoryPageRecord, MessageRecord } from '../../src/lib/records';
+import type { HistoryPageRecord } from '../../src/lib/records';
 import { entered, sees } from '../access';
 import { digits, maybe, text } from '../checks';
 import { pinsFor } from '../posting';
 import { admit } from '../protection';
 import { mistake, route } from '../router';
-import { messageFor } from '../views';
+import { messageFor, type MessageView } from '../views';
 import {
   type Chat,
   findMessage,
@@ -65,7 +65,10 @@ function feedSince(
   chat: Chat,
   member: Member,
   cursor: string,
-): Pick<HistoryPageRecord, 'changed' | 'change_cursor' | 'change_reset' | 'change_has_more'> {
+): Pick<
+  HistoryPageRecord<MessageView>,
+  'changed' | 'change_cursor' | 'change_reset' | 'change_has_more'
+> {
   const end = chat.dropped + chat.changes.length;
   if (cursor === '') return { change_cursor: cursorAt(end) };
   const from = /^c[0-9a-z]+$/.test(cursor) ? parseInt(cursor.slice(1), 36) : -1;
@@ -79,7 +82,7 @@ function feedSince(
   };
 }
 
-const seen = (world: World, chat: Chat, member: Member, seqs: number[]): MessageRecord[] =>
+const seen = (world: World, chat: Chat, member: Member, seqs: number[]): MessageView[] =>
   seqs
     .map((seq) => findMessage(chat, seq))
     .filter((message) => message !== undefined && sees(chat, member, message))
@@ -114,7 +117,7 @@ export const historyRoutes = [
         min_seq: maybe(digits(1)),
       },
     },
-    (call): HistoryPageRecord => {
+    (call): HistoryPageRecord<MessageView> => {
       const { world, me, at, query } = call;
       const { chat, member } = entered(world, at.id, me);
       admit(call, chat, member);

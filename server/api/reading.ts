@@ -2,7 +2,7 @@ import type { MentionPageRecord, MentionSnapshot } from '../../src/lib/records';
 import { entered } from '../access';
 import { digits, list, maybe, one, whole } from '../checks';
 import { route } from '../router';
-import { messageFor } from '../views';
+import { messageFor, type MessageView } from '../views';
 import { type Member, PRIVATE_START } from '../world';
 
 const snapshot = (member: Member): MentionSnapshot => ({
@@ -30,7 +30,7 @@ export const readingRoutes = [
     'GET',
     '/chats/:id/mentions',
     { query: { before: maybe(digits(1)), limit: maybe(digits(1, 100)), unread: maybe(one('1')) } },
-    ({ world, me, at, query }): MentionPageRecord => {
+    ({ world, me, at, query }): MentionPageRecord<MessageView> => {
       const { chat, member } = entered(world, at.id, me);
       const { before = Infinity, limit = 30 } = query;
       const all = chat.messages.filter(

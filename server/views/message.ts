@@ -2,6 +2,7 @@ import type { MessageRecord, PollRecord } from '../../src/lib/records';
 import { isTeam, pollIsOver, sees } from '../access';
 import { type Chat, findMessage, isPrivateSeq, type Message, type World } from '../world';
 import { senderFor, shownName } from './sender';
+import { withoutOff } from './without-off';
 
 function pollFor(world: World, chat: Chat, message: Message, reader: string): PollRecord {
   const poll = message.poll!;
@@ -30,13 +31,17 @@ function pollFor(world: World, chat: Chat, message: Message, reader: string): Po
   };
 }
 
+type LeftOut = 'media' | 'reply_to' | 'reply_preview' | 'edited_at';
+export type MessageView = Omit<MessageRecord, LeftOut> &
+  Partial<Pick<MessageRecord, LeftOut>> & { seq: number };
+
 /** A message as one member gets it. */
 export function messageFor(
   world: World,
   chat: Chat,
   message: Message,
   reader: string,
-): MessageRecord & { seq: number } {
+): MessageView {
   const member = chat.members.get(reader);
   const readable = !message.hidden || isTeam(member);
   const target = message.replyTo === null ? undefined : findMessage(chat, message.replyTo);
@@ -50,16 +55,17 @@ export function messageFor(
     text: readable ? message.text : '',
     ...(readable && message.ents?.length && { ents: message.ents }),
     sender: senderFor(world, chat, message.sender, message.anonymous, reader),
-    media: readable ? message.media : null,
-    reply_to: message.replyTo,
-    reply_preview:
-      target && sees(chat, member, target)
-        ? {
-            name: shownName(senderFor(world, chat, target.sender, target.anonymous, reader)),
-            text: target.hidden && !isTeam(member) ? '' : target.text,
-            kind: target.kind,
-          }
-        : null,
+    ...withoutOff({
+      media: readable && message.media,
+      reply_to: message.replyTo,
+      edited_at: message.editedAt,
+      reply_preview: target &&
+        sees(chat, member, target) && {
+          name: shownName(senderFor(world, chat, target.sender, target.anonymous, reader)),
+          text: target.hidden && !isTeam(member) ? '' : target.text,
+          kind: target.kind,
+        },
+    }),
     ...(message.fwd && { fwd: message.fwd }),
     reactions: message.reactions,
     ...(message.poll && readable && { poll: pollFor(world, chat, message, reader) }),
@@ -72,7 +78,6 @@ export function messageFor(
         },
       }),
     created_at: message.createdAt,
-    edited_at: message.editedAt,
     ...(message.hidden && { hidden: true }),
     ...(isPrivate && { private: true, private_thread: message.thread }),
     ...(message.askBot && { ask_bot: true }),

@@ -1,5 +1,6 @@
 import type { VoiceRoomRecord } from './chat';
 import type { MentionSnapshot } from './history';
+import type { Incomplete } from './incomplete';
 import type { MessageRecord } from './message';
 import type { IncomingCallRecord } from './voice';
 
@@ -49,7 +50,7 @@ export type HubFrame =
 
 /** What the socket of the chat on screen tells. */
 export type ChatFrame =
-  | { type: 'msg' | 'update'; message: MessageRecord }
+  | { type: 'msg' | 'update'; message: Incomplete<MessageRecord> }
   | { type: 'pins'; pins: number[] }
   | { type: 'typing'; user: { name: string } }
   | { type: 'room'; room: VoiceRoomRecord | null }

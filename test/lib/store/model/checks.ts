@@ -1,6 +1,6 @@
 import { isPrivateMessage, isPrivateSequence } from '@/lib/private-messages';
 import type { ChatRecord, HistoryPageRecord, MessageRecord, SyncAnswer } from '@/lib/records';
-import { completeChats } from '@/lib/records/complete';
+import { completeChats, completeMessages } from '@/lib/records/complete';
 import { sameJson } from '@/lib/same-json';
 import type { PendingEdit } from '@/lib/store/pending-edits';
 import { sees } from '../../../../server/access';
@@ -175,7 +175,7 @@ async function historyOf(story: Story, chat: string): Promise<MessageRecord[]> {
   for (let place = ''; ; place = `&before=${messages[0]!.seq}`) {
     const path = `/chats/${chat}/messages?limit=100${place}`;
     const page = (await story.phone.network.see(path)) as HistoryPageRecord;
-    messages = [...page.messages, ...messages];
+    messages = [...completeMessages(page.messages), ...messages];
     if (!page.has_older || messages.length === 0) return messages;
   }
 }
