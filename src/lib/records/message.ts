@@ -3,7 +3,7 @@ import type { Done, EmptyBody } from './contract';
 import type { AnyId } from './ids';
 import type { Incomplete } from './incomplete';
 import type { Need, Needs } from './needs';
-import type { PollRecord } from './poll';
+import type { PollOptionId, PollRecord } from './poll';
 import type { SignalRecord } from './signal';
 
 export type MessageKind =
@@ -163,6 +163,20 @@ export interface MessageCalls {
     answer: ChangedMessageAnswer;
     repeat: 'until answered';
   };
+  'POST /chats/:id/messages/:seq/vote': {
+    body: { options: PollOptionId[] };
+    answer: ChangedMessageAnswer;
+    repeat: 'after a look';
+  };
+  'POST /chats/:id/messages/:seq/poll-close': {
+    answer: ChangedMessageAnswer;
+    repeat: 'until answered';
+  };
+  'POST /chats/:id/messages/:seq/signal-status': {
+    body: { status: 'closed' | 'cancelled' | 'sl' | 'tp1' | 'tp2' | 'tp3' | 'be'; note: string };
+    answer: ChangedMessageAnswer;
+    repeat: 'after a look';
+  };
   'POST /chats/:id/messages/:seq/pin': {
     body: { pinned: boolean };
     answer: { pins: number[] };
@@ -191,7 +205,7 @@ export interface MessageCalls {
 
 const messageNeeds = { message: { id: 'text' } } satisfies Need<MessageAnswer>;
 
-export const changedMessageNeeds = {
+const changedMessageNeeds = {
   message: { id: 'text', seq: 'number' },
 } satisfies Need<ChangedMessageAnswer>;
 
@@ -211,6 +225,9 @@ export const messageAnswers = {
   'DELETE /chats/:id/messages/:seq': changedMessageNeeds,
   'POST /chats/:id/messages/:seq/react': { message: {} },
   'POST /chats/:id/messages/:seq/visibility': changedMessageNeeds,
+  'POST /chats/:id/messages/:seq/vote': changedMessageNeeds,
+  'POST /chats/:id/messages/:seq/poll-close': changedMessageNeeds,
+  'POST /chats/:id/messages/:seq/signal-status': changedMessageNeeds,
   'POST /chats/:id/messages/:seq/pin': { pins: ['number'] },
   'GET /chats/:id/search': messagesNeeds,
   'GET /chats/:id/scheduled': { scheduled: [scheduledMessageNeeds] },

@@ -1,6 +1,5 @@
 import type { Done } from './contract';
 import type { AnyId } from './ids';
-import { changedMessageNeeds, type ChangedMessageAnswer } from './message';
 import type { Need, Needs } from './needs';
 
 /** As the server writes it: a vote gives it back so. All that names an option of a poll is of the same kind. */
@@ -57,15 +56,6 @@ export interface PollCalls {
     answer: Done;
     repeat: 'after a look';
   };
-  'POST /chats/:id/messages/:seq/vote': {
-    body: { options: PollOptionId[] };
-    answer: ChangedMessageAnswer;
-    repeat: 'after a look';
-  };
-  'POST /chats/:id/messages/:seq/poll-close': {
-    answer: ChangedMessageAnswer;
-    repeat: 'until answered';
-  };
   'GET /chats/:id/messages/:seq/voters': { answer: VotersAnswer };
 }
 
@@ -74,7 +64,5 @@ const votersNeeds = {
 } satisfies Need<VotersAnswer>;
 
 export const pollAnswers = {
-  'POST /chats/:id/messages/:seq/vote': changedMessageNeeds,
-  'POST /chats/:id/messages/:seq/poll-close': changedMessageNeeds,
   'GET /chats/:id/messages/:seq/voters': votersNeeds,
 } satisfies Needs<PollCalls>;

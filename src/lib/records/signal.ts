@@ -1,5 +1,4 @@
 import type { Done } from './contract';
-import { changedMessageNeeds, type ChangedMessageAnswer } from './message';
 import type { Need, Needs } from './needs';
 import { userNeeds, type UserRecord } from './user';
 
@@ -84,11 +83,6 @@ export interface SignalCalls {
     answer: Done;
     repeat: 'after a look';
   };
-  'POST /chats/:id/messages/:seq/signal-status': {
-    body: { status: 'closed' | 'cancelled' | 'sl' | 'tp1' | 'tp2' | 'tp3' | 'be'; note: string };
-    answer: ChangedMessageAnswer;
-    repeat: 'after a look';
-  };
   'GET /chats/:id/signals-mode': { answer: SignalsModeRecord };
   'PUT /chats/:id/signals-mode': {
     body: { enabled?: boolean; who?: 'owner' | 'admins' | 'list' | 'everyone'; posters?: string[] };
@@ -123,7 +117,6 @@ const signalStatsNeeds = {
 } satisfies Need<SignalStatsRecord>;
 
 export const signalAnswers = {
-  'POST /chats/:id/messages/:seq/signal-status': changedMessageNeeds,
   'GET /chats/:id/signals-mode': signalsModeNeeds,
   'PUT /chats/:id/signals-mode': signalsModeNeeds,
   'GET /chats/:id/signal-stats': signalStatsNeeds,
