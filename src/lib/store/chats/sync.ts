@@ -86,8 +86,8 @@ function merge(
   now: number,
 ): ChatRecord {
   acknowledgeRead(incoming.id, incoming.last_read_seq);
+  if (held && sameJson(held, incoming, true)) return expireChatMute(held, now); // nearly all of a long list
   const whole = completeChat(incoming)!;
-  if (held && sameJson(held, whole)) return expireChatMute(held, now); // nearly all of a long list
   const isLatest = !newestChangedSince(incoming.id, moment.liveStamp);
   const fetched = mergeFetchedChat(whole, held, moment);
   const merged = expireChatMute(reconcileRead(fetched, held, isLatest), now);
