@@ -68,6 +68,9 @@ export interface SenderRecord {
 
 export type Reactions = Record<string, string[]>;
 
+/** What an edit changes. */
+export type MessageWords = Pick<MessageRecord, 'text' | 'ents' | 'edited_at'>;
+
 export interface MessageRecord {
   /** Made by the sender's client; the accepted message comes back under the same id. */
   id: string;
@@ -98,8 +101,10 @@ export interface MessageRecord {
   status?: 'pending' | 'failed';
   /** Why the server refused it, as a code. It isn't sent again unless the user wants it. */
   refusal?: string;
-  /** Its text is on its way to the server, which still has the one before. */
+  /** On the device only: an edit is on its way, and its words are shown. */
   saving?: true;
+  /** The server's words while `saving`. */
+  confirmed?: MessageWords;
   local_uri?: string;
   local_thumb?: string;
   local_mime?: string;

@@ -19,7 +19,6 @@ import {
   type PendingEdit,
   pendingEdits,
   returnEdit,
-  uncover,
 } from './pending-edits';
 import { sessionSet } from './session/session-memory';
 import { state } from './state';
@@ -28,21 +27,26 @@ import { sameHistory } from './window/same-history';
 import { heldMessage } from './window/timeline-merge';
 import { mergeMessages } from './window/window-merge';
 
-/** The words' writer waits for it. */
+/** Short: the user waits for the result. */
 const LONGEST_LOOK_MS = 3_000;
 
-const shownWith = (chatId: string, seq: number | null) =>
+const shownMessage = (chatId: string, { seq }: MessageRecord) =>
   heldMessage(state().msgs[chatId] ?? [], seq ?? 0);
 
-const showConfirmed = () =>
-  uncover((chatId, seq, change) => {
-    const shown = shownWith(chatId, seq);
-    if (shown) mergeMessages(chatId, [change(shown)]);
-  });
+/** After an edit has ended: shows the server's words again, unless a newer edit is pending. */
+function showConfirmed({ chatId, message }: PendingEdit): void {
+  const shown = shownMessage(chatId, message);
+  if (shown?.saving) mergeMessages(chatId, [shown]); // merging puts the right words in
+}
 followEdits(showConfirmed);
 
-/** Edits that this run of the app sees to. */
+/** Ids of the edits that this tab is sending or checking. */
 const underWay = sessionSet<string>();
+
+function endWork({ id }: PendingEdit): void {
+  underWay.delete(id);
+  release(id);
+}
 
 const callOf = ({ chatId, message, text, ents }: PendingEdit) =>
   [
@@ -50,7 +54,7 @@ const callOf = ({ chatId, message, text, ents }: PendingEdit) =>
     { id: chatId, seq: message.seq ?? '', body: { text, ...(ents && { ents }) } },
   ] as const;
 
-/** When nothing but unreadable answers comes, the message itself may tell that it has the new words. */
+/** If no answer can be read, looks whether the message has the new words. */
 async function save(edit: PendingEdit): Promise<MessageAnswer> {
   const { chatId, message, text, known } = edit;
   const isCurrent = sameHistory(chatId);
@@ -65,29 +69,23 @@ async function save(edit: PendingEdit): Promise<MessageAnswer> {
   }
 }
 
-/** Sends the words after earlier ones for the same message, and shows what the server makes of them. */
-async function bring(edit: PendingEdit, work: () => Promise<MessageAnswer>): Promise<void> {
-  const { id, chatId, message } = edit;
-  underWay.add(id);
-  try {
-    const answer = inTurn(`text of ${chatId}:${message.seq}`, work);
-    await receiveCopy(
-      chatId,
-      answer.then((given) => {
-        forgetEdit(edit);
-        return given;
-      }),
-    );
-    showConfirmed();
-  } finally {
-    underWay.delete(id);
-    release(id);
-  }
+/** Runs `call` after earlier edits of the same message, and shows the server's answer. */
+async function finish(edit: PendingEdit, call: () => Promise<MessageAnswer>): Promise<void> {
+  const { chatId, message } = edit;
+  const answer = inTurn(`text of ${chatId}:${message.seq}`, call);
+  await receiveCopy(
+    chatId,
+    answer.then((given) => {
+      forgetEdit(edit); // or the merged answer would still show its words
+      return given;
+    }),
+  );
+  showConfirmed(edit);
 }
 
 /**
- * Shows the new text at once, and what the server last confirmed again when the last of several edits fails. If the app
- * is closed before there is an answer, the next start sees to it.
+ * Shows the new text at once. If the last of several edits fails, the text that the server last
+ * confirmed is shown again. If the app is closed before the answer, the next start resumes the edit.
  */
 export async function editMessage(
   chatId: string,
@@ -96,20 +94,21 @@ export async function editMessage(
   ents?: TextEntityRecord[],
 ): Promise<void> {
   const isCurrent = sameHistory(chatId);
-  const before = shownWith(chatId, message.seq) ?? message;
+  const before = shownMessage(chatId, message) ?? message;
   const words = { text, ...(ents?.length && { ents }), edited_at: dateNow() };
   const edit = noteEdit(chatId, before, words);
+  underWay.add(edit.id);
   void claim(edit.id);
-  mergeMessages(chatId, [before]);
+  mergeMessages(chatId, [before]); // merging adds the new words
   try {
-    await bring(edit, () => save(edit));
+    await finish(edit, () => save(edit));
   } catch (error) {
     forgetEdit(edit);
-    if (isCurrent()) {
-      showConfirmed();
-      forgetDeniedChat(chatId, error);
-    }
+    showConfirmed(edit);
+    if (isCurrent()) forgetDeniedChat(chatId, error);
     throw error;
+  } finally {
+    endWork(edit);
   }
 }
 
@@ -126,7 +125,7 @@ function offer(chatId: string): void {
   }
 }
 
-/** A chat's field takes the edits that can't go out by themselves, now and later. */
+/** Hands a chat's returned edits to its field, now and later. The result unsubscribes the field. */
 export function takeBackEdits(chatId: string, takeEdit: TakeEdit): () => void {
   fields.set(chatId, takeEdit);
   offer(chatId);
@@ -137,19 +136,20 @@ export function takeBackEdits(chatId: string, takeEdit: TakeEdit): () => void {
 
 function giveBack(edit: PendingEdit, message = edit.message): void {
   returnEdit({ ...edit, message });
-  showConfirmed();
+  showConfirmed(edit);
   offer(edit.chatId);
 }
 
 /**
- * Goes on with an edit that an earlier run has begun. What was written elsewhere since is never overwritten, and for a
- * message that is gone the words are all that is left: then its writer decides.
+ * Resumes an edit of an earlier run. If the message was deleted or changed elsewhere since, nothing
+ * is overwritten: the edit is returned, and the user decides.
  */
 async function resume(edit: PendingEdit): Promise<void> {
   const { id, chatId, message, text, known } = edit;
-  if (underWay.has(id) || !(await claim(id))) return;
-  underWay.add(id);
+  if (underWay.has(id)) return;
+  underWay.add(id); // before the wait for the lock: the next sync may come first
   try {
+    if (!(await claim(id))) return;
     const chat = state().chats[chatId];
     const isCleared = !isPrivateMessage(message) && (message.seq ?? 0) <= (chat?.cleared_seq || 0);
     if (!chat?.role || isCleared) return forgetEdit(edit);
@@ -157,21 +157,20 @@ async function resume(edit: PendingEdit): Promise<void> {
     if (!isPending(edit)) return;
     if (!now || now.kind === 'deleted') {
       giveBack(edit, { ...message, kind: 'deleted', text: '' });
-    } else if (now.text === text) await bring(edit, () => Promise.resolve({ message: now }));
-    else if (known.includes(now.text)) await bring(edit, () => send(...callOf(edit)));
+    } else if (now.text === text) await finish(edit, () => Promise.resolve({ message: now }));
+    else if (known.includes(now.text)) await finish(edit, () => send(...callOf(edit)));
     else giveBack(edit, now);
   } catch (error) {
-    if (!isRefusal(error) || !isPending(edit)) return; // the next sync goes on
+    if (!isRefusal(error) || !isPending(edit)) return; // the next sync tries again
     toast(errText(error), 'err');
     giveBack(edit);
     forgetDeniedChat(chatId, error);
   } finally {
-    underWay.delete(id);
-    release(id);
+    endWork(edit);
   }
 }
 
-/** Whether an edit waits for the next sync. */
+/** Whether the next sync has an edit to resume. */
 export const hasWaitingEdits = (): boolean =>
   pendingEdits().some(({ id, isReturned }) => !isReturned && !underWay.has(id));
 

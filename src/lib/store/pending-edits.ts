@@ -1,41 +1,43 @@
+/**
+ * Edits that the server hasn't confirmed. The life of one:
+ * 1. `editMessage` notes it here, and so on disk, before it is sent.
+ * 2. Each copy of the message that is merged into a window gets the new words (`withPendingEdit`).
+ *    It keeps the server's words in `confirmed`: those go to disk, and are shown again if the edit
+ *    fails.
+ * 3. The server's answer ends the edit. So does a failure while the app runs.
+ * 4. If the app is closed before that, the next start resumes the edit. If it can't be saved any
+ *    more, it is returned: it stays here until the chat's field takes its words.
+ */
 import { flushWrites, keptMap } from '../db';
 import { randomDigits } from '../outgoing-copies';
-import type { MessageRecord, TextEntityRecord } from '../records';
-import { sessionMap } from './session/session-memory';
+import type { MessageRecord, MessageWords } from '../records';
 
-interface Words {
-  text: string;
-  ents?: TextEntityRecord[];
-  edited_at: number | null;
-}
-
-/** New words for a sent message, as long as the server hasn't answered for them. */
-export interface PendingEdit extends Words {
+export interface PendingEdit extends MessageWords {
   id: string;
   chatId: string;
-  /** As it was before. */
+  /** The server's copy before the edit. */
   message: MessageRecord;
-  /** What it may say by now without anybody else having changed it: that, or earlier words that are on their way too. */
+  /** The text before, and those of earlier edits. Any other one was written elsewhere. */
   known: readonly string[];
-  /** They can't go out by themselves any more, and wait for the chat's field. */
   isReturned?: true;
 }
 
-/** By message, the newest of each. They outlive the app. */
+/** The newest edit of each message. */
 const edits = keptMap<PendingEdit>('edits');
 
 export const pendingEdits = (): readonly PendingEdit[] => edits.all().map(([, edit]) => edit);
 
 const keyOf = (chatId: string, seq: number | null) => `${chatId}:${seq}`;
 
+/** False once the message has a newer edit. */
 export const isPending = ({ id, chatId, message }: PendingEdit): boolean =>
   edits.get(keyOf(chatId, message.seq))?.id === id;
 
 const put = (edit: PendingEdit) => edits.put(keyOf(edit.chatId, edit.message.seq), edit);
 
-/** On disk in one step with what else changes now: the words leave the field as they enter here. */
-export function noteEdit(chatId: string, message: MessageRecord, words: Words): PendingEdit {
-  const before = withoutPendingEdit(chatId, message);
+/** Written to disk together with the caller's other changes, such as the emptied field. */
+export function noteEdit(chatId: string, message: MessageRecord, words: MessageWords): PendingEdit {
+  const before = withoutPendingEdit(message);
   const earlier = edits.get(keyOf(chatId, message.seq));
   const known = earlier && !earlier.isReturned ? [...earlier.known, earlier.text] : [before.text];
   const edit = { ...words, id: randomDigits(8), chatId, message: before, known };
@@ -48,53 +50,37 @@ export function noteEdit(chatId: string, message: MessageRecord, words: Words): 
 
 export const returnEdit = (edit: PendingEdit): void => put({ ...edit, isReturned: true });
 
-/** Nothing happens when there are newer words for the message. */
+/** Leaves a newer edit of the same message alone. */
 export function forgetEdit(edit: PendingEdit): void {
   if (isPending(edit)) edits.forget(keyOf(edit.chatId, edit.message.seq));
 }
 
-/** What the server has of messages that are shown with other words. */
-const covered = sessionMap<string, { chatId: string; seq: number; words: Words }>();
-
-const wordsOf = ({ text, ents, edited_at }: MessageRecord): Words => ({
+const wordsOf = ({ text, ents, edited_at }: MessageWords): MessageWords => ({
   text,
   ...(ents && { ents }),
   edited_at,
 });
 
 const withWords = (
-  { ents: _ents, saving: _saving, ...rest }: MessageRecord,
-  words: Words,
-): MessageRecord => ({ ...rest, ...words });
+  { ents: _ents, saving: _saving, confirmed: _confirmed, ...rest }: MessageRecord,
+  words: MessageWords,
+): MessageRecord => ({ ...rest, ...wordsOf(words) });
 
-/** A copy of a message as its writer sees it: with the words that are on their way. */
+/** The message as the server has it. */
+export const withoutPendingEdit = (shown: MessageRecord): MessageRecord =>
+  shown.confirmed ? withWords(shown, shown.confirmed) : shown;
+
+/** The message as it is shown: with the words of its pending edit, or else the server's. */
 export function withPendingEdit(chatId: string, copy: MessageRecord): MessageRecord {
-  const { seq } = copy;
-  const key = keyOf(chatId, seq);
-  const edit = edits.get(key);
-  if (!edit || edit.isReturned || seq === null || copy.kind === 'deleted') return copy;
-  if (!copy.saving) covered.set(key, { chatId, seq, words: wordsOf(copy) });
-  const { text, ents, edited_at } = edit;
-  return { ...withWords(copy, { text, ...(ents && { ents }), edited_at }), saving: true };
+  const confirmed = withoutPendingEdit(copy);
+  const edit = edits.get(keyOf(chatId, copy.seq));
+  if (!edit || edit.isReturned || copy.seq === null || copy.kind === 'deleted') return confirmed;
+  return { ...withWords(confirmed, edit), saving: true, confirmed: wordsOf(confirmed) };
 }
 
-/** The same copy as the server has it. */
-export function withoutPendingEdit(chatId: string, copy: MessageRecord): MessageRecord {
-  const below = copy.saving && covered.get(keyOf(chatId, copy.seq));
-  return below ? withWords(copy, below.words) : copy;
-}
-
-type Show = (chatId: string, seq: number, change: (shown: MessageRecord) => MessageRecord) => void;
-
-/** Has the messages shown as the server has them whose new words aren't on their way any more. */
-export function uncover(show: Show): void {
-  for (const [key, { chatId, seq, words }] of covered) {
-    const edit = edits.get(key);
-    if (edit && !edit.isReturned) continue;
-    covered.delete(key);
-    show(chatId, seq, (shown) => (shown.saving ? withWords(shown, words) : shown));
-  }
-}
-
-/** Tells of edits that another tab has begun or ended. */
-export const followEdits = (listener: () => void): void => edits.follow(listener);
+/** Calls the listener with each edit that another tab has begun, returned or ended. */
+export const followEdits = (listener: (edit: PendingEdit) => void): void =>
+  edits.follow((_key, edit, ended) => {
+    const changed = edit ?? ended;
+    if (changed) listener(changed);
+  });

@@ -107,6 +107,20 @@ test.each<[string, () => unknown, string[], string[][]]>([
   },
 );
 
+test('two syncs at the same time send an edit of an earlier run once', async () => {
+  server.loseRequest(EDIT, Infinity);
+  edit('one!');
+  await closeAndOpen(() => server.liftFaults());
+  const { synced } = require('@/lib/store/notices') as typeof import('@/lib/store/notices');
+  server.reconnect();
+  server.calls.length = 0;
+  synced.tell();
+  synced.tell();
+  await eventually(() => expect(server.textsIn('lobby')).toEqual(['one!', 'two']));
+  await quiet();
+  expect(server.seen(EDIT)).toHaveLength(1);
+});
+
 test('a message whose new words are on their way keeps them, whatever else happens to it', async () => {
   const call = server.hold(EDIT);
   edit('one!');
@@ -130,4 +144,17 @@ test('when no answer can be read, the message tells whether its new words were t
   await Promise.all([taken, expect(lost).rejects.toThrow('bad_answer')]);
   const texts = app.useStore.getState().msgs['lobby']!.map(({ text }) => text);
   expect(texts).toEqual(['one!', 'two']);
+});
+
+test('a refused edit is undone even if the user has become an admin meanwhile', async () => {
+  const call = server.hold(EDIT);
+  edit('one!');
+  await call.arrived;
+  server.refuse(EDIT, 403, 'forbidden');
+  edit('one?');
+  server.join('lobby', 'bob', { role: 'admin' });
+  await app.sync(true);
+  call.release();
+  await eventually(() => expect(shown()).not.toHaveProperty('saving'));
+  expect(shown().text).toBe('one!');
 });

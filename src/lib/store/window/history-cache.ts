@@ -57,7 +57,7 @@ export function writeHistoryCache(
 ): Promise<void> {
   const chat = state().chats[chatId];
   if (!chat?.role || isProtectedChat(chat, chatId)) return Promise.resolve();
-  const messages = shown.map((message) => withoutPendingEdit(chatId, message));
+  const messages = shown.map(withoutPendingEdit);
   const unrevised = messages.filter((message) => message.rev == null);
   if (mode === 'save') saveMessages(chatId, unrevised);
   if (mode === 'update') updateExisting(chatId, unrevised);
