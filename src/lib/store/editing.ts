@@ -85,7 +85,7 @@ async function finish(edit: PendingEdit, call: () => Promise<MessageAnswer>): Pr
 
 /**
  * Shows the new text at once. If the last of several edits fails, the text that the server last
- * confirmed is shown again. If the app is closed before the answer, the next start resumes the edit.
+ * confirmed is shown again. If the app is closed before the answer, the next start resumes it.
  */
 export async function editMessage(
   chatId: string,
