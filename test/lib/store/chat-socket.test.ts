@@ -95,6 +95,7 @@ test('what is turned off in a chat is off at once, though the server leaves it o
     emojiMode: 'none',
     reactions: { mode: 'none', allowed: [] },
     memberPerms: { ...memberPerms, text: false },
+    lockedContent: true,
   };
   const usual = addChat(server.world, { id: 'usual' });
   const chat = server.chat('lobby', on);

@@ -20,6 +20,7 @@ const SWITCHED = [
   'slow_mode',
   'auto_delete',
   'no_save',
+  'locked_content',
   'no_screenshots',
   'hide_members',
   'emoji_mode',
