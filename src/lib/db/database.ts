@@ -2,6 +2,7 @@ import { type Database, deleteDatabase, openDatabase } from '@/platform/sqlite';
 import { hasStorage, inOneTab } from '@/platform/sqlite-tabs';
 import { inOrder } from '../in-order';
 import { PERF_LOCAL } from '../perf-switch';
+import { isReplaced, type Mark, ownMark } from './session-mark';
 import { createWriteQueue } from './write-queue';
 
 /** `when` is called right before the batch runs; false skips the statement. */
@@ -96,7 +97,11 @@ function shared<Result>(work: () => Promise<Result>) {
 
 const openHere = shared(open);
 
-type Call = { read: Query } | { write: Query[] } | { startAfresh: Query[] } | 'settings';
+type Call =
+  | { read: Query }
+  | { write: Query[]; session?: Mark }
+  | { startAfresh: Query[] }
+  | 'settings';
 
 /** Includes the writes of other tabs: a connection has only one transaction at a time. */
 const writeInOrder = inOrder();
@@ -106,7 +111,13 @@ const callHost = inOneTab(openHere, async (call: Call): Promise<unknown> => {
   if (call === 'settings') return settingsAtOpen ?? database.getAllAsync(SETTINGS);
   if ('read' in call) return read(call.read);
   settingsAtOpen = undefined;
-  if ('write' in call) return writeInOrder(() => orRenew((file) => write(file, call.write)));
+  if ('write' in call) {
+    return writeInOrder(async () => {
+      // A tab that wakes up still writes for the session in which it fell asleep.
+      if (await isReplaced(call.session)) throw new Error('storage_of_somebody_else');
+      return orRenew((file) => write(file, call.write));
+    });
+  }
   return writeInOrder(async () => {
     await exchange(async (file) => {
       await remove(file);
@@ -289,7 +300,7 @@ async function runBatch(batch: Statement[]): Promise<void> {
     await prepareStorage();
     wanted = batch.filter((statement) => statement.when?.() ?? true);
     if (wanted.length === 0) return;
-    await askHost({ write: queriesOf(wanted) });
+    await askHost({ write: queriesOf(wanted), session: await ownMark() });
     pause = FIRST_PAUSE_MS;
   } catch (error) {
     for (const statement of wanted) if (statement.keep) missed.set(statement.keep, statement);

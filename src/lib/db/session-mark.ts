@@ -1,8 +1,35 @@
+/** Tells sessions apart: tabs share the storage, and somebody else may sign in in one of them while another sleeps. */
 import { secretMark } from '@/platform/secure-store';
+import { steadyNow } from '@/platform/time';
 import { PERF_LOCAL } from '../perf-switch';
 
 export const TOKEN_NAME = 'pondo_token';
 
+export type Mark = string | null | undefined;
+
 /** Identifies the stored session without its token. Null: signed out; undefined: unknown. */
-export const sessionMark = (): Promise<string | null | undefined> =>
+export const sessionMark = (): Promise<Mark> =>
   PERF_LOCAL ? Promise.resolve(undefined) : secretMark(TOKEN_NAME).catch(() => undefined);
+
+// Read at once: it opens the secure store while the database opens.
+let own = sessionMark();
+
+/** The session that this tab works for. */
+export const ownMark = (): Promise<Mark> => own;
+
+export const workFor = (mark: Mark): void => {
+  own = Promise.resolve(mark);
+};
+
+/** Too short for somebody else to sign in. */
+const MOMENT_MS = 1_000;
+let current: Mark;
+let readAt = 0;
+
+/** Whether another session has taken the place of this one. */
+export async function isReplaced(mark: Mark): Promise<boolean> {
+  if (!mark || (mark === current && steadyNow() - readAt < MOMENT_MS)) return false;
+  current = await sessionMark();
+  readAt = steadyNow();
+  return !!current && current !== mark;
+}

@@ -1,8 +1,14 @@
 import { isDesktop } from '@/platform/desktop';
-import { followAccount, followSettings, nameAccount, tellSetting } from '@/platform/sqlite-tabs';
-import { queueWrite, receiveSettings, writeNow } from './database';
+import {
+  beginAnew,
+  followAccount,
+  followSettings,
+  nameAccount,
+  tellSetting,
+} from '@/platform/sqlite-tabs';
+import { flushWrites, queueWrite, receiveSettings, writeNow } from './database';
 import { entriesOf, isOldMap, type SettingRow } from './old-maps';
-import { sessionMark } from './session-mark';
+import { ownMark, sessionMark, workFor } from './session-mark';
 
 export const INTERFACE_FONT_KEY = 'interfaceFontPercent';
 export const MEDIA_CACHE_LIMIT_KEY = 'viewedMediaLimitMb';
@@ -17,6 +23,7 @@ export const DEVICE_KEYS: readonly string[] = [
 const ACCOUNT_KEY = 'me';
 /** Holds the mark of the session that the database belongs to. Earlier builds write none. */
 const SESSION_KEY = 'session';
+const NOBODY = '';
 
 /** Values read or set in this run. */
 const parsed = new Map<string, unknown>();
@@ -36,8 +43,6 @@ function parse<T>(text: string | undefined): T | null {
     return null;
   }
 }
-
-void sessionMark(); // opens the secure store while the database opens
 
 receiveSettings(async (rows) => {
   const session = rows.find(({ k }) => k === SESSION_KEY)?.v;
@@ -114,16 +119,25 @@ export function settingWrite(key: string) {
 
 /** Changes the setting in memory at once and on disk soon; null removes it. */
 export function kvSet(key: string, value: unknown): void {
+  const before = accountId();
   hold(key, value);
   if (followers.has(key)) tellSetting(key, value);
-  if (key === ACCOUNT_KEY) void nameOwner(value);
+  if (key === ACCOUNT_KEY) void nameOwner(value, before);
   queueWrite(settingWriteKey(key), settingWrite(key));
 }
 
-async function nameOwner(account: unknown): Promise<void> {
-  nameAccount(accountId());
+async function nameOwner(account: unknown, before: string | null): Promise<void> {
+  const own = await ownMark();
   const mark = await sessionMark();
-  if (mark && kvGet(ACCOUNT_KEY) === account) kvKeep(SESSION_KEY, mark);
+  const hasEnded = (!!own && mark !== own) || kvGet(ACCOUNT_KEY) !== account;
+  if (hasEnded) return; // in another tab, or in this one
+  nameAccount(accountId());
+  if (!mark || kvGet(SESSION_KEY) === NOBODY) return;
+  workFor(mark);
+  // An earlier build has left somebody else's storage without a mark: the next start deletes it.
+  const isForeign = before !== null && String(before) !== String(accountId());
+  kvKeep(SESSION_KEY, isForeign ? NOBODY : mark);
+  if (isForeign) flushWrites().then(beginAnew, () => undefined);
 }
 
 const settingDeletion = (key: string) => ({
@@ -182,6 +196,7 @@ function deletionOfSession(session: string) {
 export const settingWriteKey = (key: string): string => `kv:${key}`;
 
 export function forgetSettingsBut(kept: readonly string[]): void {
+  workFor(null);
   isForgotten = (key) => !kept.includes(key);
   for (const held of [parsed, raw]) {
     for (const key of held.keys()) if (!kept.includes(key)) held.delete(key);

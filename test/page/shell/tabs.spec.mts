@@ -186,16 +186,20 @@ test('a tab never goes on as somebody who signed out in another one', async ({
   await expect(message(second, 'Club of bob')).toBeVisible();
 });
 
-/** The tab's scripts stand still, as those of a tab in the background do on a phone. Answers with its waking. */
-async function putToSleep(page: Page): Promise<() => Promise<unknown>> {
+/** Has the tab's scripts stand still, as those of a tab in the background do on a phone. Answers with its waking. */
+async function sleeper(page: Page): Promise<() => Promise<() => Promise<unknown>>> {
   const chrome = await page.context().newCDPSession(page);
   await chrome.send('Debugger.enable');
-  const isAsleep = new Promise((resolve) => void chrome.once('Debugger.paused', resolve));
-  await chrome.send('Debugger.pause');
-  page.evaluate(() => undefined).catch(() => undefined); // there it stops
-  await isAsleep;
-  return () => chrome.send('Debugger.disable');
+  return async () => {
+    const isAsleep = new Promise((resolve) => void chrome.once('Debugger.paused', resolve));
+    await chrome.send('Debugger.pause');
+    page.evaluate(() => undefined).catch(() => undefined); // there it stops
+    await isAsleep;
+    return () => chrome.send('Debugger.disable');
+  };
 }
+
+const putToSleep = async (page: Page) => (await sleeper(page))();
 
 test('a tab that slept is asked for too, and lets those alone who have signed in meanwhile', async ({
   page,
@@ -278,6 +282,41 @@ test('an outdated note of an earlier build deletes nothing', async ({ page, open
   await page.evaluate(() => localStorage.setItem('account', 'u_bob'));
   await page.reload();
   await expect(field(page)).toHaveValue('half a thought');
+});
+
+test('what an earlier build has left of somebody else goes as soon as the server says who it is', async ({
+  page,
+  open,
+}) => {
+  await open('/chat/lobby');
+  await field(page).fill('half a thought');
+  await stored(page, 'half a thought');
+  await page.route('**/api/me', async (route) => {
+    const answer = await route.fetch();
+    await route.fulfill({ body: (await answer.text()).replace('"u_ann"', '"u_bob"') });
+  });
+  await page.reload();
+  await expect(field(page)).toHaveValue('');
+  expect((await filesIn(page)).includes('half a thought')).toBe(false);
+});
+
+test('words that a sleeping tab had still to write never reach the next person', async ({
+  page,
+  server,
+  open,
+}) => {
+  await open('/settings');
+  const second = await anotherTab(page, `${server.url}/chat/lobby`);
+  const sleep = await sleeper(second);
+  await field(second).fill('half a thought');
+  const wake = await sleep(); // before it has written them
+  await signOut(page);
+  await signIn(page, 'bob');
+  await expect(message(page, 'lobby')).toBeVisible();
+  await stored(page, 'bob@kelvor.test');
+  await wake();
+  await expect(second.getByRole('button', { name: /^You, welcome/ })).toBeVisible(); // it is bob's now
+  expect((await filesIn(page)).includes('half a thought')).toBe(false);
 });
 
 async function signOut(page: Page): Promise<void> {
