@@ -107,18 +107,18 @@ test.each<[string, () => unknown, string[], string[][]]>([
   },
 );
 
-test('two syncs at the same time send an edit of an earlier run once', async () => {
-  server.loseRequest(EDIT, Infinity);
-  edit('one!');
-  await closeAndOpen(() => server.liftFaults());
+test('two syncs at the same time resume an edit once', async () => {
+  const { noteEdit } =
+    require('@/lib/store/pending-edits') as typeof import('@/lib/store/pending-edits');
   const { synced } = require('@/lib/store/notices') as typeof import('@/lib/store/notices');
-  server.reconnect();
-  server.calls.length = 0;
+  noteEdit('lobby', shown(), { text: 'once', edited_at: 1 });
   synced.tell();
   synced.tell();
-  await eventually(() => expect(server.textsIn('lobby')).toEqual(['one!', 'two']));
+  await eventually(() => expect(server.textsIn('lobby')).toEqual(['once', 'two']));
   await quiet();
-  expect(server.seen(EDIT)).toHaveLength(1);
+  // Apps that earlier tests closed may still repeat their own edits.
+  const sent = server.seen(EDIT).filter(({ body }) => (body as { text: string }).text === 'once');
+  expect(sent).toHaveLength(1);
 });
 
 test('a message whose new words are on their way keeps them, whatever else happens to it', async () => {
