@@ -13,7 +13,7 @@ export function messageIn(answer: unknown): MessageRecord {
   return message;
 }
 
-/** A new message as the server has taken it. Another one in its place says nothing about it. */
+/** The server's copy of a new message. Throws if the answer holds another message. */
 export function acceptedIn(answer: unknown, id: string): MessageRecord {
   const message = messageIn(answer);
   if (message.id !== id) throw badAnswer();

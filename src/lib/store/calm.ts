@@ -1,12 +1,12 @@
 import { create } from 'zustand';
 import { state, useStore } from './state';
 
-/** What jumps faster than this can't be read. */
+/** Text that changes more often than this can't be read. */
 const CALM_MS = 100;
 
 /**
- * The state as lists and counters show it: at once after a quiet moment, and in a burst of news ten times a second
- * instead of with every frame.
+ * The state for lists and counters. It follows at once after a quiet moment, and in a burst of
+ * changes ten times a second instead of every frame.
  */
 export const useCalmStore = create(() => state());
 

@@ -20,10 +20,10 @@ import { sameHistory } from './window/same-history';
 import { mergeMessages } from './window/window-merge';
 import { lastPublicSeq } from './window/window-rules';
 
-/** Where a message stands, as the paths of its calls name it. */
+/** The path parameters of a message's calls. */
 const placeOf = (chatId: string, { seq }: MessageRecord) => ({ id: chatId, seq: seq ?? '' });
 
-/** Waits for the server's new copy of a message and puts it everywhere the message is shown or stored. */
+/** Awaits the server's new copy of a message and updates it wherever it is shown or stored. */
 export async function receiveCopy(chatId: string, call: Promise<MessageAnswer>): Promise<void> {
   const isCurrent = sameHistory(chatId);
   const message = messageIn(await call);
@@ -34,8 +34,8 @@ export async function receiveCopy(chatId: string, call: Promise<MessageAnswer>):
 }
 
 /**
- * For `once`: what may happen to a message a single time, and would be refused when it is sent again. That it was done
- * shows in the message as the server has it by then.
+ * For `once`: a change that the server refuses when it is repeated. `isMade` recognises it in the
+ * server's current copy.
  */
 const changeOf = (
   chatId: string,
@@ -55,7 +55,7 @@ const changeOf = (
   };
 };
 
-/** `options`: the ids of the chosen answers; none takes the vote back. */
+/** `options`: ids of the chosen answers; an empty list withdraws the vote. */
 export const votePoll = (
   chatId: string,
   message: MessageRecord,
@@ -88,7 +88,7 @@ export const setHidden = (chatId: string, message: MessageRecord, hidden: boolea
     }),
   );
 
-/** "be" moves the stop to the entry; the others are what became of the signal. */
+/** "be" moves the stop to the entry price; the others are outcomes of the signal. */
 export type SignalUpdate = 'tp1' | 'tp2' | 'tp3' | 'be' | 'sl' | 'closed' | 'cancelled';
 
 export const signalStatus = (
@@ -108,7 +108,7 @@ export const signalStatus = (
     ),
   );
 
-/** `isSilent`: it was thrown away earlier, and nobody waits for it now. */
+/** `isSilent`: shows no notices, since the user discarded the message earlier. */
 export async function deleteMessage(
   chatId: string,
   message: MessageRecord,
@@ -140,7 +140,7 @@ export async function pinMessage(
   if (isCurrent()) publish(forChat(chatId, { pins }));
 }
 
-/** Sent again, it would take what has come meanwhile as well. */
+/** A second call would also clear messages that arrived since. */
 const clearingOf = (chatId: string): Deed<number, { cleared_seq: number }> => {
   const look = async () => (await ask('GET /chats/:id', { id: chatId })).chat.cleared_seq ?? 0;
   const held = () => state().chats[chatId]?.cleared_seq ?? 0;
@@ -156,8 +156,8 @@ const clearingOf = (chatId: string): Deed<number, { cleared_seq: number }> => {
 };
 
 /**
- * Clears the chat's history for the user alone, with the unsent messages written until now. What comes while the
- * server is asked stays.
+ * Clears the chat's history for this user only, with the messages unsent at the time of the call.
+ * Messages that arrive during the request stay.
  */
 export async function clearHistory(chatId: string): Promise<void> {
   const token = getToken();
@@ -168,7 +168,7 @@ export async function clearHistory(chatId: string): Promise<void> {
   const cleared = cleared_seq ?? state().chats[chatId]?.last_seq ?? 0;
   invalidateHistory(chatId);
   purgeQueue(chatId, isCleared);
-  // At once, so that it spares what arrives from now on. Writes begun earlier know that they are outdated.
+  // Started at once, to spare messages that arrive from now on. Earlier writes are dropped.
   const deletion = clearMessages(chatId);
   const before = state();
   const lastSeq = before.chats[chatId]?.last_seq ?? 0;
@@ -180,7 +180,7 @@ export async function clearHistory(chatId: string): Promise<void> {
   const messages = kept.filter(({ seq }) => seq !== null);
   const hasNewer = lastSeq > Math.max(cleared, lastPublicSeq(messages));
   const emptied = { ...before, msgs: { ...before.msgs, [chatId]: kept } };
-  // Many may have come since, of which the window holds the last ones.
+  // More messages may have arrived since than the window holds.
   const hasOlder = (messages[0]?.seq ?? 0) > cleared + 1;
   const window = { messages, hasOlder, hasNewer };
   publish(withWindow(emptied, chatId, window, null, { pins: [] }));

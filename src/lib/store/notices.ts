@@ -1,10 +1,7 @@
 import type { MessageRecord } from '../records';
 import type { SignOutReason } from './state';
 
-/**
- * What parts of the store tell others that they don't know. Calls go one way, from what decides to what keeps; this
- * is the way back.
- */
+/** Events that let one part of the store reach another that it can't import without a cycle. */
 interface Notice<News extends unknown[]> {
   tell: (...news: News) => void;
   hear: (listener: (...news: News) => void) => void;
@@ -18,23 +15,23 @@ function notice<News extends unknown[] = []>(): Notice<News> {
   };
 }
 
-/** The user may no longer see a chat's history: nothing of it, or only what `isKept` accepts. */
+/** The user may no longer see a chat's history, or only the messages that `isKept` accepts. */
 export const historyPurged =
   notice<[chatId: string, isKept: ((message: MessageRecord) => boolean) | null]>();
 
-/** What the open chat's window shows is no longer so. */
+/** The open chat's window shows outdated messages. */
 export const windowOutdated = notice<[chatId: string]>();
 
-/** Between the open chat's window and what has just arrived, messages are missing. */
+/** Messages are missing between the open chat's window and those that have just arrived. */
 export const messagesMissing = notice<[chatId: string]>();
 
-/** Only the server can tell what has become of the chat list. */
+/** The chat list must be fetched again. */
 export const chatListOutdated = notice();
 
-/** The chat list is in step with the server, which can be reached. */
+/** The chat list has been synced, so the server can be reached. */
 export const synced = notice();
 
-/** The account socket listens from now on, not to what happened before. */
+/** The account socket is open. It doesn't report what happened before. */
 export const listening = notice();
 
 /** The server has ended the session. */

@@ -32,7 +32,7 @@ export const pendingReactionOn = (
   seq: number,
 ): Pick<PendingReaction, 'emoji'> | undefined => pendingReactions.get(keyOf(chatId, seq));
 
-/** The message with a user's reaction set; everybody has one at most, and null takes it away. */
+/** Sets a user's reaction in the message. Each user has one at most; null removes it. */
 export function withReaction(
   message: MessageRecord,
   userId: string,
@@ -51,15 +51,15 @@ const reactionOf = ({ reactions }: MessageRecord, userId: string): string | null
   Object.keys(reactions).find((key) => reactions[key]!.includes(userId)) ?? null;
 
 export interface ReactOptions {
-  /** A double tap: it never takes a reaction away. */
+  /** For a double tap, which never removes a reaction. */
   ensure?: boolean;
   /** Receives every new copy, for a message that the window doesn't hold. */
   onUpdate?: (message: MessageRecord) => void;
 }
 
 /**
- * Sets or takes away the user's reaction: shown at once, sent after earlier changes on the same message. When the
- * latest change fails, the message goes back to what the server last confirmed.
+ * Sets or removes the user's reaction: shown at once, sent after earlier changes to the same
+ * message. If the latest change fails, the server's last confirmed reactions are shown again.
  */
 export async function react(
   chatId: string,
@@ -86,7 +86,8 @@ export async function react(
   const show = ({ reactions, rev }: MessageRecord) => {
     const held = live();
     if (!hasAccess() || held?.kind === 'deleted') return;
-    // What arrived meanwhile may hold newer reactions of others: then only the user's own is set. An answer has no `rev`.
+    // A copy that arrived meanwhile may hold newer reactions of others: then only the user's own is
+    // changed. The server's answer has no `rev`.
     const isOutrun = held?.rev != null && !(rev != null && held.rev <= rev);
     const shown = isOutrun
       ? withReaction(held, myId, reactionOf({ ...held, reactions }, myId)).reactions
@@ -131,7 +132,7 @@ export async function react(
   }
 }
 
-/** No answer came, or none of the server's: only the message itself tells whether it has the reaction. */
+/** After a reaction without a clear answer: fetches the message to see if the server has it. */
 async function lookAgain(chatId: string, seq: number, isOpen: () => boolean): Promise<void> {
   const message = await fetchMessage(chatId, seq);
   if (!message || !isOpen()) return;

@@ -1,6 +1,6 @@
 /**
- * Taking a member out, who may join again: it takes a ban that is lifted at once. Where the app was closed between the
- * two, the next start finishes it.
+ * A member's removal without a lasting ban: the server needs a ban, which is lifted at once. If the
+ * app is closed in between, the next start lifts it.
  */
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
@@ -25,7 +25,7 @@ interface Removal {
 
 const removals = keptMap<Removal>('removals');
 
-/** Those that this run of the app sees to. */
+/** Removals that this tab is working on. */
 const underWay = sessionSet<string>();
 
 async function newestEntry(chatId: string): Promise<string | undefined> {
@@ -33,7 +33,7 @@ async function newestEntry(chatId: string): Promise<string | undefined> {
   return log?.events[0]?.id;
 }
 
-/** Who was banned, or let in again, since an entry of the log. */
+/** The log's bans and unbans since the entry `after`. */
 async function bansSince({ chatId, after }: Removal): Promise<AuditEventRecord[]> {
   const bans: AuditEventRecord[] = [];
   for (let before: string | undefined; ;) {
@@ -46,11 +46,11 @@ async function bansSince({ chatId, after }: Removal): Promise<AuditEventRecord[]
   }
 }
 
-/** However long the line is broken. */
+/** Retries for as long as the connection is down. */
 const letBackIn = (member: { id: string; uid: string }, isSilent = false) =>
   carryOut('POST /chats/:id/members/:uid/unban', member, { patience: Infinity, isSilent });
 
-/** Lifts the ban of this removal. One that somebody else has set since holds; null when there is none. */
+/** Lifts the ban of this removal, but not a later one by somebody else. Null if there is none. */
 async function liftOwn(
   removal: Removal,
   isSilent = false,
@@ -63,12 +63,12 @@ async function liftOwn(
   const bans = (await bansSince(removal)).filter(({ target }) => target?.name === name);
   const isOwn = ({ kind, actor }: AuditEventRecord) =>
     kind === 'ban' && actor.name === state().me?.name;
-  const isLifted = bans.length > 0 && bans.every(isOwn); // sent twice, it may stand there twice
+  const isLifted = bans.length > 0 && bans.every(isOwn); // a repeated call may be logged twice
   if (isLifted) await letBackIn({ id: chatId, uid }, isSilent);
   return { name, isLifted };
 }
 
-/** False when they stay banned: somebody else wants them out for good, or the right to lift it has gone. */
+/** Returns false if the member stays banned: by somebody else's wish, or for lack of rights. */
 export async function removeMember(chatId: string, uid: string): Promise<boolean> {
   const member = { id: chatId, uid };
   const [{ users }, after] = await Promise.all([
@@ -92,19 +92,19 @@ export async function removeMember(chatId: string, uid: string): Promise<boolean
       await carryOut('POST /chats/:id/members/:uid/ban', member, { onRepeat });
     } catch (error) {
       if (isRefusal(error)) {
-        // Sent twice, it may find nobody any more, and they would stay banned.
+        // A repeated ban gets a 404 if the first one worked; the member would stay banned.
         const ban = error.status === 404 ? await insist(() => liftOwn(removal)) : null;
         if (!ban) throw error;
         return ban.isLifted;
       }
-      lost = error; // they may be out all the same
+      lost = error; // the ban may have worked all the same
     }
     try {
       if (isSure && !lost) {
         await letBackIn(member);
         return true;
       }
-      // Before it arrived, somebody else may have banned them for good.
+      // Somebody else may have set a lasting ban before this one arrived.
       const ban = await insist(() => liftOwn(removal), undefined, { patience: Infinity });
       if (ban) return ban.isLifted;
     } catch (error) {
@@ -126,7 +126,7 @@ async function finish(removal: Removal): Promise<void> {
     toast(t('chat.info.isStillBanned', { name: localizeDisplayName(ban.name) }), 'err');
 }
 
-/** Leaves alone what another tab is at. */
+/** Finishes a removal of an earlier run, unless another tab is doing so. */
 async function resume(key: string, removal: Removal): Promise<void> {
   if (underWay.has(key)) return;
   underWay.add(key);

@@ -25,7 +25,7 @@ export interface StoreState extends ChatIndex {
   device_controls: DeviceControls | undefined;
   has_earnings: boolean | null | undefined;
   myAcademies: AcademyMembershipRecord[];
-  /** Why the last session ended from outside. */
+  /** Why the server ended the last session. */
   revokedReason: SignOutReason;
   online: boolean;
   /** Time of the last invitation event: lists of invitations reload when it changes. */
@@ -49,14 +49,14 @@ export interface StoreState extends ChatIndex {
   openChatId: string | null;
   /** The open chat's first window is still being read. */
   openingWindow: boolean;
-  /** Meanwhile, what the user wrote in it is shown alone. */
+  /** While that window loads, the user's unsent messages are shown alone. */
   showsUnsent: boolean;
 }
 
-/** Until the server has told them, nobody knows what is on: unknown is not off. */
+/** Used until the server has sent the switches: unknown doesn't mean off. */
 export const UNKNOWN_FEATURES: Features = {};
 
-/** What belongs to one account. */
+/** The account's part of the state, as it is after sign-out. */
 export const NO_SESSION = {
   authed: false,
   me: null,
@@ -93,7 +93,7 @@ export const useStore = create<StoreState>()(() => ({
 
 export const state = useStore.getState;
 
-/** Merges into the state and tells the screens once. Only the store's own operations publish. */
+/** Merges a change into the state and notifies the screens once. Only for the store's own code. */
 export const publish = (change: Partial<StoreState>): void => useStore.setState(change);
 
 type PerChatField = Exclude<

@@ -1,2 +1,2 @@
-/** For storage writes that nobody awaits: the database is a cache, the server has what was lost. */
+/** For storage writes that aren't awaited: the database is a cache, and the server has the data. */
 export const logStorageFailure = (_error: unknown): void => undefined;

@@ -15,7 +15,7 @@ import { forgetMixedHistory, orderHistoryStorage } from '../window/history-cache
 import { invalidateHistory, publicEdge, privateArrivals } from '../window/history-revision';
 import { forgetMentions } from './unread-mentions';
 
-/** Media of channels derived from a group are protected, which their names don't tell. */
+/** Channels derived from a group have protected media, which the media keys don't show. */
 export function rememberProtected(chat: ChatRecord): void {
   if (chat.parent) rememberProtectedChannel(chat.id);
   if (chat.updates_channel_id) rememberProtectedChannel(chat.updates_channel_id);
@@ -24,8 +24,8 @@ export function rememberProtected(chat: ChatRecord): void {
 const HISTORY_SETTINGS = ['mixed-history:', 'changed:', 'history-cursor:'];
 
 /**
- * Drops what the user may no longer see of a chat's history: `full` everything, otherwise the private messages
- * that the new chat record hides.
+ * Deletes history that the user may no longer see: everything with `full`, otherwise the private
+ * messages that the new chat record hides.
  */
 export function purgeHistory(chatId: string, chat: ChatRecord | undefined, full = false): void {
   const myId = state().me?.id;
@@ -54,7 +54,7 @@ export function purgeHistory(chatId: string, chat: ChatRecord | undefined, full 
   );
 }
 
-/** The history was cleared further, on another device: what lies before goes, unsent messages stay. */
+/** Drops what was cleared from the history on another device. Unsent messages stay. */
 function dropCleared(chatId: string, clearedSeq: number): void {
   invalidateHistory(chatId);
   forgetMentions(chatId);
@@ -72,7 +72,10 @@ function dropCleared(chatId: string, clearedSeq: number): void {
   );
 }
 
-/** Compares what the user may see before and after; true when the chat's known history became invalid. */
+/**
+ * Deletes what the user may no longer see after a change of the chat record. Returns whether the
+ * held history became invalid.
+ */
 export function reconcileAccess(
   held: ChatRecord | undefined,
   incoming: ChatRecord | undefined,

@@ -1,6 +1,6 @@
 import type { ChatRecord } from '../../records';
 
-/** The chat list: the chats by id, their order, and the unread sets that badges and filters read. */
+/** The chat list: chats by id, their order, and the unread sets that badges and filters read. */
 export interface ChatIndex {
   chats: Readonly<Record<string, ChatRecord>>;
   chatOrder: readonly string[];
@@ -67,7 +67,7 @@ function copyOnWrite(source: readonly string[]) {
 const sameList = (a: readonly string[], b: readonly string[]) =>
   a.length === b.length && a.every((id, index) => id === b[index]);
 
-/** The index after some chats changed or went: a binary search a chat instead of a new sort. */
+/** Updates the index for changed and removed chats: a binary search per chat, no new sort. */
 export function updateChatIndex(
   before: ChatIndex,
   changed: readonly ChatRecord[],
@@ -150,7 +150,10 @@ export type ChatRow = Pick<ChatRecord, (typeof ROW_FIELDS)[number]>;
 
 const rowData = new WeakMap<ChatRecord, ChatRow>();
 
-/** The fields that a row of the chat list shows. Rows ask at every news, so the same chat gets the same answer. */
+/**
+ * The fields that a row of the chat list shows. Rows call it on every store change, so it returns
+ * the same object for the same chat.
+ */
 export function chatRowData(chat: ChatRecord | null | undefined): ChatRow | undefined {
   if (!chat) return undefined;
   let row = rowData.get(chat);
@@ -167,8 +170,8 @@ const sameFields = (a: object, b: object) => {
 };
 
 /**
- * A selector that lists some projection of the chats. It projects only chats that changed, and gives the same
- * list as long as no row did. Make it once, at module level.
+ * Creates a selector that maps chats to rows. It maps only changed chats, and returns the same list
+ * while no row changes. Create it once, at module level.
  */
 export function projectChatList<Row extends { id: string }>(
   project: (chat: ChatRecord) => Row | null | undefined,

@@ -26,12 +26,12 @@ export async function setChatPref(chatId: string, patch: ChatPrefPatch): Promise
       forgetDeniedChat(chatId, error);
     }
     change.end();
-    // Without an answer it may have been done all the same.
+    // The change may have been saved although no answer came.
     if (!isRefusal(error) && getToken() === token) void sync(true);
     throw error;
   }
   change.end();
-  // The chat's socket speaks under the identity it was opened with.
+  // The chat's socket keeps the identity it was opened with.
   if (getToken() === token && 'anonymous' in patch && hasChatSocket(chatId)) {
     disconnectChat(chatId);
     if (state().openChatId === chatId) connectChat(chatId);

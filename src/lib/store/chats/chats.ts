@@ -21,18 +21,18 @@ import { scheduleMuteExpiry } from './mute-expiry';
 import { forgetPrefChanges } from './pref-changes';
 import { reconcileRead } from './reconcile-read';
 
-/** What decides who may write requests to a group's team, and who reviews them. */
+/** Whether two records differ in who may write requests to the group's team, or review them. */
 export const requestRightsDiffer = (a: ChatRecord, b: ChatRecord | undefined): boolean =>
   a.role !== b?.role || a.private_chat !== b?.private_chat || a.private_to !== b?.private_to;
 
-/** Lays some fields over a held chat; nothing happens for a chat that isn't held, or without a change. */
+/** Changes some fields of a held chat. Does nothing if the chat isn't held or nothing changes. */
 export function patchChat(chatId: string, patch: Partial<Incomplete<ChatRecord>>): void {
   const held = state().chats[chatId];
   let merged = held && completeChat({ ...held, ...patch });
   if (!held || !merged) return;
   if (merged.last_seq > held.last_seq) {
     stampChange(chatId, 'newest');
-    // The revision tells of the newest message: it says nothing about the next one.
+    // `preview_rev` belongs to the previous newest message.
     if (!('preview_rev' in patch)) merged.preview_rev = null;
   }
   if ('last_read_seq' in patch || 'last_seq' in patch) merged = reconcileRead(merged, held);
@@ -56,7 +56,10 @@ export function patchChat(chatId: string, patch: Partial<Incomplete<ChatRecord>>
   if (invalidated && merged.role) windowOutdated.tell(chatId);
 }
 
-/** Holds a chat of which the server has told by itself: its list may lag behind, or have spoilt that one entry. */
+/**
+ * Adds or replaces a chat that was fetched alone: the synced list may lag behind, or have that
+ * entry damaged.
+ */
 export function holdChat(chat: ChatRecord): void {
   saveChat(chat);
   publish(updateChatIndex(state(), [chat]));
@@ -85,7 +88,7 @@ const DENIED_CODES = [
   'support_cap_required',
 ];
 
-/** After a failed request about a chat: when the server says that the user has no access, neither has the device. */
+/** Deletes a chat's history from the device if `error` says that the user has no access to it. */
 export function forgetDeniedChat(chatId: string, error: unknown): void {
   if (!(error instanceof ApiError)) return;
   if (!DENIED_STATUS.includes(error.status) || !DENIED_CODES.includes(error.code)) return;

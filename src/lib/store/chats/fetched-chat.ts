@@ -3,19 +3,19 @@ import type { Incomplete } from '../../records/incomplete';
 import { changedSince, type LivePart, stampNow } from '../live/live-stamps';
 import { prefsChangedSince, prefVersionNow } from './pref-changes';
 
-/** When a chat record was asked for, counted in local changes. */
+/** Counters of local changes when a chat record was requested. */
 export interface FetchMoment {
   prefVersion: number;
   liveStamp: number;
 }
 
-/** To be noted before the request. */
+/** Call it before the request. */
 export const fetchMoment = (): FetchMoment => ({
   prefVersion: prefVersionNow(),
   liveStamp: stampNow(),
 });
 
-/** The server may leave these out of a whole record when they are off. Nothing here decides over the chat's history. */
+/** The server may omit these fields when they are off. None of them affects access to history. */
 const SWITCHED = [
   'slow_mode',
   'auto_delete',
@@ -31,13 +31,13 @@ const SWITCHED = [
 ] as const satisfies (keyof ChatRecord)[];
 const OFF = Object.fromEntries(SWITCHED.map((field) => [field, undefined]));
 
-/** A whole record, to be laid over the held one: it turns off what it leaves out. */
+/** Turns off the fields above that a whole record omits, before it is merged into the held one. */
 export const withOff = <Chat extends Incomplete<ChatRecord>>(whole: Chat): Chat => ({
   ...OFF,
   ...whole,
 });
 
-/** A fetched chat record, with what was changed here while it was on its way. */
+/** A fetched chat record, with the changes made here during the request. */
 export function mergeFetchedChat<Chat extends Incomplete<ChatRecord>>(
   incoming: Chat,
   held: ChatRecord | undefined,

@@ -2,13 +2,13 @@ import { ask } from '../../ask';
 import type { MemberPageRecord } from '../../records';
 
 interface MembersWanted {
-  /** Where the page begins, as the page before it has told. */
+  /** `next` of the previous page. */
   from: number;
   /** A part of a name or username; '' for everybody. */
   search: string;
 }
 
-/** A page of a chat's members: the first one of all, unless another is wanted. */
+/** A page of a chat's members; without `wanted`, the first page of all. */
 export async function chatMembers(
   chatId: string,
   wanted?: MembersWanted,

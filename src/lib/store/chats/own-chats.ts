@@ -21,13 +21,13 @@ export async function openSaved(): Promise<string> {
   return chat.id;
 }
 
-/** For what is saved whole: the chat's record with what others have changed of it since. */
+/** Before saving a form whole: syncs, and returns the chat's record with other people's changes. */
 export async function newestChat(held: ChatRecord): Promise<ChatRecord> {
   await syncIfSoon();
   return state().chats[held.id] ?? held;
 }
 
-/** One setting a call. */
+/** One setting per call. */
 export type ChatSettingsPatch =
   | { member_perms: Partial<MemberPermissions> }
   | { slow_mode: number }
@@ -38,7 +38,10 @@ export type ChatSettingsPatch =
   | { auto_delete: number }
   | { reactions_mode: ReactionPolicy['mode']; reactions_allowed: string[] };
 
-/** Where more is sent than was changed, `settings` is asked for it each time: others may have changed the rest. */
+/**
+ * Pass a function if the body holds more than the change: it runs before each try, since others may
+ * have changed the rest.
+ */
 export async function saveChatSettings(
   chatId: string,
   settings: ChatSettingsPatch | (() => Promise<ChatSettingsPatch>),
@@ -51,7 +54,7 @@ export async function saveChatSettings(
     });
     if (getToken() === token) patchChat(chatId, withOff(chat));
   } catch (error) {
-    // Without an answer it may have been done all the same.
+    // The change may have been saved although no answer came.
     if (!isRefusal(error) && getToken() === token) void sync(true);
     throw error;
   }

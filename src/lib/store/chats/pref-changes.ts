@@ -5,13 +5,13 @@ import { state } from '../state';
 type Pref = 'muted' | 'mute' | 'notify_only' | 'pinned' | 'anonymous';
 
 /**
- * The latest change of a setting gets a number as it starts and another as its request ends, so that an answer
- * requested before that can't bring the old setting back.
+ * The latest change of a setting. It gets a new version when it starts and when its request ends,
+ * so that an answer requested earlier can't restore the old setting.
  */
 interface LatestChange {
   version: number;
   pending: boolean;
-  /** What the server last confirmed: the settings before this change may have been a guess themselves. */
+  /** The values the server last confirmed. Those shown before this change may be unconfirmed. */
   confirmed: Partial<ChatRecord>;
 }
 const changes = sessionMap<string, Map<Pref, LatestChange>>();
@@ -22,7 +22,7 @@ const nextVersion = () => {
   return counter;
 };
 
-/** To be noted before a chat record is requested. */
+/** Read it before requesting a chat record. */
 export const prefVersionNow = (): number => counter;
 
 /** The held settings that are newer than a chat record requested at that version. */
@@ -38,15 +38,15 @@ export const forgetPrefChanges = (chatId: string): void => {
 };
 
 interface PrefChange {
-  /** The server has taken it. */
+  /** Call it when the server has accepted the change. */
   confirm: () => void;
-  /** What the settings go back to; those that were changed again since stay. */
+  /** The values to restore after a failure, without settings that were changed again since. */
   before: () => Partial<ChatRecord>;
-  /** Its request is over. */
+  /** Call it when the request has ended. */
   end: () => void;
 }
 
-/** To be called before the new settings are shown. */
+/** Call it before showing the new settings. */
 export function beginPrefChange(chatId: string, next: Partial<ChatRecord>): PrefChange {
   const held = state().chats[chatId];
   const names = Object.keys(next) as Pref[];

@@ -15,7 +15,7 @@ const STORED = 'pending-read-receipts';
 /** Messages come into view one after another; the server is told once. */
 const SEND_DELAY_MS = 350;
 
-/** The places read to that the server has not confirmed. They outlive the app. */
+/** Read positions that the server hasn't confirmed. They are kept across restarts. */
 const pendingReads = sessionMap<string, number>();
 const readTimers = new Map<string, ReturnType<typeof setTimeout>>();
 /** Chat id -> the token under which a receipt is on its way. */
@@ -35,7 +35,7 @@ function addPendingReads(stored: unknown): void {
 
 export const restorePendingReads = (): void => addPendingReads(kvGet(STORED));
 
-// What another tab has read is told by whichever is left.
+// Another tab may close before it sends its read positions, so each tab takes them over.
 followSetting(STORED, addPendingReads);
 
 function stopTimer(chatId: string): void {
@@ -54,10 +54,13 @@ historyPurged.hear((chatId, isKept) => {
   if (!isKept) forgetRead(chatId);
 });
 
-/** For a new account; the stored receipts go with all settings. */
+/** For a new account. The stored copy is deleted with all settings. */
 export const forgetAllReads = (): void => pendingReads.clear();
 
-/** Nobody needs to read what they have written themselves: it may get its place only after the rest was seen. */
+/**
+ * Extends a read position over the user's own messages after it: they may get their `seq` only
+ * after the others were seen.
+ */
 function pastOwn(chatId: string, seq: number): number {
   const { me, msgs } = state();
   let end = seq;
@@ -66,7 +69,7 @@ function pastOwn(chatId: string, seq: number): number {
   return end;
 }
 
-/** The user has seen the chat up to a message: shown at once, told to the server soon. */
+/** Marks the chat as read up to a message: shown at once, sent to the server soon. */
 export function markRead(chatId: string, seen: number): void {
   const chat = state().chats[chatId];
   const token = getToken();
@@ -90,7 +93,7 @@ export function queueRead(chatId: string, seq: number, token: string): void {
   readTimers.set(chatId, setTimeout(send, SEND_DELAY_MS));
 }
 
-/** Tells the server the pending place. It stays pending until the server says that it has it. */
+/** Sends the pending read position. It stays pending until the server confirms it. */
 export async function flushRead(chatId: string, token: string): Promise<void> {
   const seq = pendingReads.get(chatId);
   const isCurrent = () => getToken() === token;
@@ -110,21 +113,24 @@ export async function flushRead(chatId: string, token: string): Promise<void> {
 
 export const hasPendingReads = (): boolean => pendingReads.size > 0;
 
-/** What was read offline, or not heard by the server, is told again. */
+/** Sends read positions from offline use, or whose request failed. */
 export function flushPendingReads(): void {
   const token = getToken();
   if (token === null) return;
   for (const chatId of pendingReads.keys()) void flushRead(chatId, token);
 }
 
-/** After a start: the place read to may be known from the chat alone, if the disk took no note of the receipt. */
+/**
+ * After a start: sends a read position that the chat record holds but the server lacks. The pending
+ * one may not have been stored.
+ */
 export function retellRead({ id, role, last_seq, last_read_seq }: ChatRecord, told: number): void {
   const token = getToken();
   const seq = Math.min(last_read_seq, last_seq);
   if (role && token !== null && seq > told && seq > pendingRead(id)) queueRead(id, seq, token);
 }
 
-/** The server says how far the user has read; nothing is left to tell when that is far enough. */
+/** Drops the pending read position once the server has reached it. */
 export function acknowledgeRead(chatId: string, seq: unknown): void {
   const pending = pendingReads.get(chatId);
   if (pending !== undefined && isReadPosition(seq) && seq >= pending) forgetRead(chatId);

@@ -2,9 +2,9 @@ import type { ChatRecord } from '../../records';
 import { hasPendingMark } from './unread-mentions';
 
 /**
- * A chat record with the read positions that are further on: neither the place read to nor the place cleared to ever
- * moves back. Nor does the newest message, unless `isLatest` says that the record was asked for after the held one was
- * last changed: a number that was once too high would stay for good.
+ * Keeps the read and cleared positions from moving back. The newest message doesn't move back
+ * either, unless `isLatest`: the record was requested after the held one last changed. Otherwise a
+ * number that was once too high would stay for good.
  */
 export function reconcileRead(
   incoming: ChatRecord,

@@ -7,8 +7,8 @@ import { forgetDeniedChat, patchChat } from './chats';
 import { fetchMoment, mergeFetchedChat, withOff } from './fetched-chat';
 
 /**
- * Brings one chat's record up to date; true when it was. A record without a role is taken over only where
- * `endsMembership` says that the server meant it.
+ * Fetches one chat's record; returns whether it was accepted. A record without a role is accepted
+ * only with `endsMembership`, after the server announced a change.
  */
 export async function refetchChat(chatId: string, endsMembership = false): Promise<boolean> {
   const token = getToken();

@@ -31,7 +31,7 @@ let running: Promise<void> | undefined;
 let lastSyncAt = 0;
 let hasFailed = false;
 
-/** The next sync of the session runs at once. */
+/** Lets the next sync run at once. */
 export const restartSyncClock = (): void => {
   lastSyncAt = 0;
   hasFailed = false;
@@ -44,8 +44,8 @@ export const hasSynced = (): boolean => lastSyncAt > 0;
 export const hasSyncFailed = (): boolean => hasFailed;
 
 /**
- * Brings the whole chat list in step with the server; never fails. Without `force` it joins a run in progress
- * and rests after a success. With it, one complete run that began after the call has ended when it settles.
+ * Syncs the whole chat list; never rejects. Without `force`, it joins a running sync, and does
+ * nothing shortly after a success. With `force`, it waits for a sync that began after the call.
  */
 export function sync(force = false): Promise<void> {
   if (running) {
@@ -57,7 +57,7 @@ export function sync(force = false): Promise<void> {
 
 const PATIENCE_MS = 8_000;
 
-/** After a change that is done: waits for the chat list that shows it, but a slow line makes no failure of it. */
+/** After a change: waits for the synced chat list, but not long, and without an error. */
 export const syncIfSoon = (): Promise<void> =>
   inTime(sync(true), PATIENCE_MS).catch(() => undefined);
 
@@ -78,7 +78,7 @@ function start(): Promise<void> {
   return run;
 }
 
-/** The chat to hold; the held object itself when nothing changed, so that nothing is written or drawn. */
+/** Returns the held object itself if nothing changed, so that nothing is written or rendered. */
 function merge(
   incoming: Incomplete<ChatRecord>,
   held: ChatRecord | undefined,
@@ -86,7 +86,7 @@ function merge(
   now: number,
 ): ChatRecord {
   acknowledgeRead(incoming.id, incoming.last_read_seq);
-  if (held && sameJson(held, incoming, true)) return expireChatMute(held, now); // nearly all of a long list
+  if (held && sameJson(held, incoming, true)) return expireChatMute(held, now); // most chats
   const whole = completeChat(incoming)!;
   const isLatest = !newestChangedSince(incoming.id, moment.liveStamp);
   const fetched = mergeFetchedChat(whole, held, moment);
@@ -94,7 +94,7 @@ function merge(
   return held && sameJson(held, merged) ? held : merged;
 }
 
-/** The account's switches and academies, as far as the answer brings something new. */
+/** The account's switches and academies that differ from the held ones. */
 function changedSettings(answer: SyncAnswer): Partial<StoreState> {
   const held = state();
   const change: Partial<StoreState> = {};
@@ -142,9 +142,9 @@ async function reconcile(): Promise<void> {
     if (merged !== held[chat.id]) changed.push(merged);
     if (isFirst) retellRead(merged, chat.last_read_seq ?? 0);
   }
-  // A damaged entry may be any of the held chats: none counts as removed then, with its unsent messages.
+  // A damaged entry may be any held chat, so none is removed: unsent messages would be lost.
   const isWhole = readable.length === answer.chats.length;
-  // A chat that came meanwhile, as the saved messages do when first used, is newer than the answer.
+  // A chat added during the request isn't in the answer, such as saved messages on first use.
   const removed = Object.keys(held).filter((id) => isWhole && asked[id] && !listed.has(id));
   const invalidated = changed.filter((chat) => reconcileAccess(held[chat.id], chat, chat.id));
   for (const id of removed) {

@@ -11,15 +11,18 @@ import { updateChatIndex } from './chat-index';
 
 /** What this device knows of a chat's mentions beside the list in the state. */
 export interface MentionState {
-  /** By `seq`: true = reported unread, false = read, here or elsewhere. A read one never becomes unread again. */
+  /**
+   * By `seq`: true = reported unread, false = read here or elsewhere. A read mention never becomes
+   * unread again.
+   */
   seen: Map<number, boolean>;
-  /** Raised by every local change, so that an answer from before it is recognised. */
+  /** Incremented by each local change, to recognise answers requested earlier. */
   version: number;
-  /** Requests that mark mentions as read, waiting or running. */
+  /** Number of requests that mark mentions as read, queued or running. */
   pending: number;
-  /** They run one after another. */
+  /** Resolves after the last of them; they run one after another. */
   tail: Promise<void>;
-  /** What the list goes back to when they fail: the server's last word. */
+  /** The server's last answer, restored if these requests fail. */
   confirmed: MentionSnapshot;
 }
 
@@ -55,7 +58,7 @@ export function recordMention({ seen }: MentionState, seq: number, unread = fals
   if (seen.size > SEEN_LIMIT) seen.delete(seen.keys().next().value!);
 }
 
-/** The server's account of a chat's unread mentions. */
+/** Shows and stores a chat's unread mentions. */
 export function applyMentionSnapshot(chatId: string, snapshot: MentionSnapshot): void {
   const before = state();
   const chat = before.chats[chatId];
@@ -68,7 +71,10 @@ export function applyMentionSnapshot(chatId: string, snapshot: MentionSnapshot):
   publish({ ...change, ...updateChatIndex(before, [counted]) });
 }
 
-/** Answers whether session, history and membership are still the same. */
+/**
+ * Create it before an `await` and call it afterwards: tells whether session, history and membership
+ * are unchanged.
+ */
 function sameAccess(chatId: string): () => boolean {
   const token = getToken();
   const epoch = revision(chatId);

@@ -1,7 +1,8 @@
 /**
- * The order of sending. A chat's messages pass two counters: those with a file "upload", then all of them
- * "post". A counter serves one message at a time, in the order they were written. Only one thing may be overtaken:
- * a file that is brought up for the first time, by a new text. What has waited belongs together as it was written.
+ * The order of sending. A chat's messages go through two queues ("counters"): "upload" for those
+ * with a file, then "post" for all. Each handles one message at a time, in the order written. Only
+ * one case allows overtaking: a new text may pass a file that is uploaded for the first time.
+ * Messages that have waited keep their order.
  */
 export type Counter = 'upload' | 'post';
 
@@ -9,7 +10,7 @@ export interface Place {
   readonly chatId: string;
   readonly writtenAt: number;
   readonly hasFile: boolean;
-  /** It has set out before. */
+  /** It comes from the outbox, so it has waited before. */
   readonly hasWaited: boolean;
   counter: Counter;
   /** "coming": it keeps its place, but is not ready to be served. */
@@ -69,7 +70,7 @@ function callNext(chatId: string): void {
   }
 }
 
-/** Settles when it is the message's turn; fails when one before it failed while it waited. */
+/** Resolves when it is the message's turn; rejects if an earlier one fails and holds it up. */
 export function turnAt(counter: Counter, place: Place): Promise<void> {
   return new Promise((serve, sendAway) => {
     if (!isInLine(place)) enter(place);
@@ -87,7 +88,7 @@ function remove(chatId: string, places: readonly Place[]): void {
 
 export const leaveLine = (place: Place): void => remove(place.chatId, [place]);
 
-/** Leaves after a failure and sends away who was waiting for it. */
+/** Leaves the queue after a failure. Messages that waited behind it are rejected too. */
 export function holdUpLine(place: Place, reason: unknown): void {
   const waiting = line
     .slice(line.indexOf(place) + 1)

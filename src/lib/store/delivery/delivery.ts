@@ -41,16 +41,16 @@ interface Delivery {
   readonly place: Place;
   /** The message as the outbox holds it, or is about to. */
   entry: OutboxEntryRecord;
-  /** It sets out again by itself, after a failure that the user has seen. */
+  /** An automatic retry, after a failure that the user has seen. */
   readonly isRepeated: boolean;
-  /** Aborted as soon as the user lets go of the message. */
+  /** Aborted when the message is discarded or purged. */
   readonly interest: AbortController;
   done: Promise<void>;
 }
 
 const deliveries = new Map<string, Delivery>();
 
-/** Messages being thrown away: none of them sets out any more. */
+/** Messages being discarded; they are no longer sent. */
 export const discarding = new Set<string>();
 
 export const isDelivering = (id: string): boolean => deliveries.has(id);
@@ -67,8 +67,8 @@ export function dropDeliveries(
 }
 
 /**
- * Sends a message, after those written before it in the chat that still wait. Settles when the server has accepted
- * it or nobody wants it sent any more; a failure has been dealt with when it arrives here.
+ * Sends a message after its chat's earlier waiting ones. Resolves once it is accepted or no longer
+ * wanted. When it rejects, the failure has already been handled.
  */
 export function deliver(chatId: string, message: MessageRecord): Promise<void> {
   if (discarding.has(message.id)) return Promise.resolve();
@@ -77,7 +77,7 @@ export function deliver(chatId: string, message: MessageRecord): Promise<void> {
 
 const needsUpload = ({ local_uri, media }: MessageRecord) => !!local_uri && !media?.key;
 
-/** What failed before a message sets out again with it: nothing that was written later may arrive earlier. */
+/** Retries the chat's earlier failed messages too: messages must arrive in the order written. */
 function takeAlong({ chatId, entry }: Delivery): void {
   for (const earlier of outboxWaiting(chatId)) {
     if (earlier.created_at < entry.created_at) deliver(chatId, earlier).catch(() => undefined);
@@ -101,7 +101,7 @@ export function postQueuedMessage(chatId: string, message: MessageRecord): Promi
   deliveries.set(message.id, delivery);
   const { place } = delivery;
   const stepAside = setTimeout(() => {
-    if (place.state === 'coming') leaveLine(place); // it has its turn again as soon as it is ready
+    if (place.state === 'coming') leaveLine(place); // it queues again when it is ready
   }, LONGEST_READING_MS);
   delivery.done = run(delivery).finally(() => {
     clearTimeout(stepAside);
@@ -122,12 +122,12 @@ function isWanted({ chatId, token, entry, interest }: Delivery): boolean {
 
 const LET_GO = new Error('let_go');
 
-/** To be asked after every wait. */
+/** Call it after every `await`. */
 function checkWanted(delivery: Delivery): void {
   if (!isWanted(delivery)) throw LET_GO;
 }
 
-/** The server's copy, when it has come another way: the answer to an earlier attempt was lost. */
+/** The server's copy, if it is already shown: the answer to an earlier attempt was lost. */
 function acceptedCopy({ chatId, entry: { id } }: Delivery): MessageRecord | undefined {
   const shown = shownMessage(chatId, id);
   return sentAhead(chatId, id) ?? (shown?.seq === null ? undefined : shown);
@@ -156,16 +156,19 @@ async function run(delivery: Delivery): Promise<void> {
   }
 }
 
-/** What the server takes later: a timeout, a conflict, a lock, too much at once. */
+/** Temporary refusals: timeout, conflict, lock, too many requests. */
 const PASSING = [408, 409, 423, 429];
 
-/** A reason that the user can be told is one with any status; only slow mode says itself when it is over. */
+/**
+ * Whether a retry is pointless. An error with a text of its own is final whatever its status,
+ * except slow mode, which says when it ends.
+ */
 const isForGood = (error: unknown): error is ApiError =>
   isRefusal(error) &&
   secondsOfSlowMode(error) === undefined &&
   (hasOwnText(error) || !PASSING.includes(error.status));
 
-/** The app may have been closed before the file was copied, and the system have deleted it. */
+/** The system may have deleted the file if the app was closed before copying it. */
 async function checkFile(entry: OutboxEntryRecord): Promise<void> {
   const isThere = !needsUpload(entry) || (await fileSize(entry.local_uri!)) > 0;
   if (!isThere) throw new ApiError(410, 'media_gone');
@@ -190,8 +193,8 @@ async function send(delivery: Delivery): Promise<MessageRecord> {
 }
 
 /**
- * Puts the message on disk, and then its files, which may take a while: from here on, closing the app loses nothing.
- * False when the disk has no room for it.
+ * Stores the message on disk, then its files, which may take a while. After that, closing the app
+ * loses nothing. Returns false if the disk is full.
  */
 async function store(delivery: Delivery, next: OutboxEntryRecord): Promise<boolean> {
   const { chatId } = delivery;
@@ -214,7 +217,7 @@ async function store(delivery: Delivery, next: OutboxEntryRecord): Promise<boole
 async function preparePicture(delivery: Delivery): Promise<void> {
   const { chatId, entry, place } = delivery;
   const prepared = await preparedPicture(entry).catch((error: unknown) => {
-    leaveLine(place); // trying again won't help, so nobody needs to wait for it
+    leaveLine(place); // a retry won't help, so later messages needn't wait
     throw error;
   });
   const picked = shownMessage(chatId, entry.id)?.local_uri;
@@ -222,7 +225,7 @@ async function preparePicture(delivery: Delivery): Promise<void> {
   checkWanted(delivery);
   changeUnsent(chatId, entry.id, prepared);
   const isStored = await store(delivery, { ...entry, ...prepared });
-  if (!isStored) return; // the next start would need what was picked
+  if (!isStored) return; // after a restart, the picked file is still needed
   deleteCopies(entry.local_uri);
   if (picked !== prepared.local_uri) removeCacheFiles([picked]);
 }
@@ -256,11 +259,14 @@ function post({ chatId, entry }: Delivery): Promise<MessageRecord> {
   });
 }
 
-/** The text goes back to where it was written. Where it can't, the message stays as failed, to be copied. */
+/**
+ * Returns the refused text to the chat's field. If it can't, the message stays as failed, so that
+ * the user can copy it.
+ */
 function refuse({ chatId, entry }: Delivery, error: ApiError): void {
   const { id } = entry;
   toast(errText(error), 'err');
-  forgetDeniedChat(chatId, error); // with the chat goes what waited for it
+  forgetDeniedChat(chatId, error); // may also delete the chat's waiting messages
   const chat = state().chats[chatId];
   if (!chat?.role || isTakenBack(chatId, entry)) {
     outboxRemove(id).catch(logStorageFailure);
@@ -282,10 +288,10 @@ function sendWaiting(chatId: string): void {
   for (const entry of outboxWaiting(chatId)) deliver(chatId, entry).catch(() => undefined);
 }
 
-/** A server that has too much to do, or can't be reached by what stands in front of it. */
+/** An overloaded server, or a proxy that can't reach it. */
 const BUSY = [429, 502, 503, 504];
 
-/** The server itself has trouble with this message; anything else would meet the next one as well. */
+/** Whether the server failed at this message. Other errors would affect the next message too. */
 const isItsOwn = (error: unknown): boolean =>
   error instanceof ApiError &&
   !BUSY.includes(error.status) &&
@@ -298,7 +304,7 @@ atSignOut(() => {
   retries.clear();
 });
 
-/** Much may wait for one message that has just missed the server: it can't wait for the next sync. */
+/** Retries soon: many messages may wait for this one, and the next sync may be far off. */
 function trySoon(chatId: string): void {
   clearTimeout(retries.get(chatId));
   retries.set(
@@ -307,15 +313,15 @@ function trySoon(chatId: string): void {
   );
 }
 
-/** How often each message has held up the others although the server had just been there. */
+/** How often each message has held up the others while the app was online. */
 const setbacks = sessionMap<string, number>();
 
-/** When it is always the same one, the others pass. */
+/** After so many failures of one message, the others pass it. */
 const PATIENCE = 3;
 
 /**
- * The message stays in the outbox for the next run, and lets the next one go. Only where the line is to blame all wait,
- * or a short text would slip through where the photo before it didn't.
+ * Keeps the message in the outbox for a later retry, and lets the next one go. Only after a
+ * connection failure do all wait: otherwise a short text could arrive before the earlier photo.
  */
 function postpone({ chatId, entry: { id }, place }: Delivery, error: unknown): void {
   const seconds = secondsOfSlowMode(error);
@@ -333,6 +339,6 @@ function postpone({ chatId, entry: { id }, place }: Delivery, error: unknown): v
   const times = (setbacks.get(id) ?? 0) + (wasOnline ? 1 : 0);
   setbacks.set(id, times);
   if (times >= PATIENCE) return;
-  if (state().online) trySoon(chatId); // otherwise the next sync is near
+  if (state().online) trySoon(chatId); // when offline, the next sync retries
   holdUpLine(place, error instanceof ApiError ? error : new ApiError(0, 'offline'));
 }

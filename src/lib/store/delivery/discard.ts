@@ -17,7 +17,7 @@ import { settleOutgoing } from './settle';
 /** Messages that are being deleted at the server, or looked for there. */
 const wanted = new Set<string>();
 
-/** Noted first: if the app is closed before there is an answer, the next start deletes it. */
+/** Stores the discard first: if the app is closed before the answer, the next start repeats it. */
 async function deleteAccepted(chatId: string, accepted: MessageRecord): Promise<void> {
   const { id, seq } = accepted;
   wanted.add(id);
@@ -31,8 +31,8 @@ async function deleteAccepted(chatId: string, accepted: MessageRecord): Promise<
 }
 
 /**
- * Throws an unsent message away, also one that is on its way: its upload is called off, and what the server has of it
- * is deleted there. Fails, and keeps the message, when it can't be deleted from the disk.
+ * Discards an unsent message, even while it is being sent: aborts its upload, and deletes it at the
+ * server if it arrived. Throws and keeps the message if it can't be deleted from the disk.
  */
 export async function discardPending(chatId: string, message: MessageRecord): Promise<void> {
   const { id } = message;
@@ -47,7 +47,7 @@ export async function discardPending(chatId: string, message: MessageRecord): Pr
     try {
       await outboxRemove(id, true);
     } catch (error) {
-      if (accepted) return settleOutgoing(chatId, id); // its row goes as soon as the disk has room
+      if (accepted) return settleOutgoing(chatId, id); // its row is deleted once the disk has room
       discards.forget(id);
       changeUnsent(chatId, id, { status: 'failed' });
       throw error;
@@ -60,13 +60,19 @@ export async function discardPending(chatId: string, message: MessageRecord): Pr
   void deleteDiscarded();
 }
 
-/** A call that the app has given up may still reach the server: for so long the message is looked for, in each run. */
+/** How long each run looks for a discarded message, as an abandoned request may still arrive. */
 const LATEST_MS = 120_000;
 
-/** Since when. The date won't do, as the user may set it meanwhile; that this clock rests with the phone harms nobody. */
+/**
+ * Start of that search. Not by date, which the user may change; this clock may stop while the phone
+ * sleeps, which does no harm.
+ */
 const soughtSince = sessionMap<string, number>();
 
-/** Deletes at the server what the user threw away on its way there. What can't be asked now waits for the next sync. */
+/**
+ * Deletes discarded messages that reached the server. Those that can't be looked up now wait for
+ * the next sync.
+ */
 export async function deleteDiscarded(): Promise<void> {
   for (const [id, { chatId, after }] of discards.all()) {
     if (wanted.has(id)) continue;

@@ -10,7 +10,7 @@ const newMessageId = () => `m_${dateNow().toString(36)}${randomDigits(8)}`;
 
 let lastWrittenAt = 0;
 
-/** Later than every message that waits: the time keeps their order, even if the clock is set back. */
+/** Later than all waiting messages, even if the clock was set back: they are sent in this order. */
 function writtenNow(): number {
   const waitingSince = outboxAll().at(-1)?.created_at ?? 0;
   lastWrittenAt = Math.max(dateNow(), lastWrittenAt + 1, waitingSince + 1);
@@ -49,7 +49,7 @@ export function localMessage(chatId: string, fields: Partial<MessageRecord>): Me
 export const shownMessage = (chatId: string, id: string): MessageRecord | undefined =>
   state().msgs[chatId]?.findLast((message) => message.id === id);
 
-/** Changes how an unsent message is shown; nothing happens when it isn't, or was accepted meanwhile. */
+/** Changes a shown unsent message. Does nothing if it isn't shown or has been accepted. */
 export function changeUnsent(chatId: string, id: string, change: Partial<MessageRecord>): void {
   const shown = shownMessage(chatId, id);
   if (shown?.seq === null) mergeMessages(chatId, [{ ...shown, ...change }]);

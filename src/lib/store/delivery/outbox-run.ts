@@ -13,7 +13,7 @@ import { deliver, discarding, isDelivering } from './delivery';
 import { shownMessage, changeUnsent } from './local-message';
 import { purgeQueue } from './purge-queue';
 
-/** What earlier runs left behind: copies, and pictures shown from the device. Asked of the disk, not of memory. */
+/** Deletes files that earlier runs left behind. Reads the outbox from disk, not from memory. */
 async function tidyUp(): Promise<void> {
   if (!hasStorage()) return; // an earlier tab may be copying right now
   const rows = await readRows<{ data: string }>('SELECT data FROM outbox');
@@ -25,12 +25,12 @@ async function tidyUp(): Promise<void> {
 let tidying: Promise<void> | undefined;
 
 /**
- * Once a run, as the session begins: later there may be a picture that the user has just chosen, and a phone may give
- * that the date on which it was taken.
+ * Runs once, when the session begins. Later it could delete a picture just chosen: a phone may date
+ * its file to when it was taken.
  */
 export const tidyOnce = (): Promise<void> => (tidying ??= tidyUp().catch(logStorageFailure));
 
-/** Takes over what was written in a tab that is closed now, and shows it. Whether there was anything. */
+/** Takes over and shows the unsent messages of closed tabs. Returns whether there were any. */
 export async function adoptLeft(): Promise<boolean> {
   const found = await adoptUnsent().catch(logStorageFailure);
   if (!found) return false;
@@ -41,8 +41,8 @@ export async function adoptLeft(): Promise<boolean> {
 }
 
 /**
- * Sends what waits in the outbox, each chat's messages in the order they were written. Settles when everything that
- * this call set out has arrived or failed.
+ * Sends the outbox, each chat's messages in the order written. Resolves when all deliveries that
+ * this call started have ended.
  */
 export async function flushOutbox(): Promise<void> {
   await tidyOnce();
@@ -55,7 +55,7 @@ export async function flushOutbox(): Promise<void> {
     if (!chat?.role) {
       purgeQueue(chat_id, () => true);
     } else if (!hasPrivateVisibility(chat, entry, me?.id)) {
-      // Before the account is known, nobody can tell whose private message it is.
+      // Whether the user may see a private message isn't known before the account is.
       if (me) purgeQueue(chat_id, (other) => other.id === id);
     } else {
       const isUnderway = isDelivering(id);
@@ -75,7 +75,7 @@ export function retry(chatId: string, { id }: MessageRecord): void {
   const held = shownMessage(chatId, id);
   if (held?.seq !== null || held.status !== 'failed' || !isVisible(held)) return;
   const entry = outboxGet(id);
-  const source = entry?.chat_id === chatId ? entry : held; // the entry knows what was uploaded already
+  const source = entry?.chat_id === chatId ? entry : held; // knows what was uploaded
   if (!isVisible(source)) return;
   const again = { status: 'pending', refusal: undefined } as const;
   changeUnsent(chatId, id, again);

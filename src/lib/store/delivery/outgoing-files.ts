@@ -33,7 +33,7 @@ const EXTENSIONS: Partial<Record<MessageRecord['kind'], string>> = {
   video: 'mp4',
 };
 
-/** A file may lie where reading it never ends: nobody waits for it longer than this. */
+/** Reading a picked file may never end; nothing waits for it longer than this. */
 export const LONGEST_READING_MS = 60_000;
 
 /** Settles with the work, or once it has taken too long; never fails. */
@@ -49,7 +49,7 @@ const orTooLong = (work: Promise<unknown>): Promise<void> =>
 
 let lastCopy: Promise<unknown> = Promise.resolve();
 
-/** One file after the other: of several, the first is safe early. */
+/** Copies one file at a time, so that the first ones are safe early. */
 function copyInTurn(uri: string, extension: string): Promise<string> {
   const copy = lastCopy.then(() => copyForSending('outgoing-file-v1', uri, extension));
   lastCopy = orTooLong(copy);
@@ -57,8 +57,8 @@ function copyInTurn(uri: string, extension: string): Promise<string> {
 }
 
 /**
- * The message with its files where they stay until it is sent. When there is no room for copies, it is sent from
- * where they lie.
+ * Copies the message's files to where they stay until it is sent. Without room for copies, it is
+ * sent from the originals.
  */
 export async function withKeptFiles<Message extends MessageRecord>(
   message: Message,
@@ -91,14 +91,14 @@ interface Format {
 const PICTURE: Format = { longestSide: 1600, quality: 0.72 };
 const THUMBNAIL: Format = { longestSide: 480, quality: 0.55 };
 
-/** A picture whose size isn't known keeps its own. */
+/** A picture of unknown size isn't scaled. */
 function encode(uri: string, w: number, h: number, format: Format): Promise<Picture> {
   const scale = Math.min(1, format.longestSide / Math.max(w, h));
   const size = { width: Math.round(w * scale), height: Math.round(h * scale) };
   return saveAsJpeg(uri, format.quality, scale < 1 ? size : undefined);
 }
 
-/** What preparing a picture changes of its message. */
+/** The message fields that preparing a picture changes. */
 export type PreparedPicture = Required<Pick<MessageRecord, 'local_uri' | 'local_thumb' | 'media'>>;
 
 async function prepare({ local_uri = '', media }: MessageRecord): Promise<PreparedPicture> {
@@ -117,15 +117,15 @@ async function prepare({ local_uri = '', media }: MessageRecord): Promise<Prepar
   }
 }
 
-/** A picture as the user picked it, not yet made fit for sending; a prepared one has its thumbnail. */
+/** Whether a picture still has to be prepared for sending; a prepared one has a thumbnail. */
 export const isAsPicked = ({ kind, media, local_uri, local_thumb, local_mime }: MessageRecord) =>
   kind === 'image' && !!local_uri && !local_thumb && !local_mime && !media?.key;
 
 const firstNotes = new Set<Promise<unknown>>();
 
 /**
- * Has pictures wait to be prepared until this is done: on a slow device there would be no time left to bring the files
- * of the other messages into safety.
+ * Delays the preparation of pictures until `work` is done: on a slow device, the other messages'
+ * files would be stored too late.
  */
 export async function beforePreparing(work: Promise<unknown>): Promise<void> {
   const noted = orTooLong(work);
@@ -142,7 +142,7 @@ const preparations = new Map<string, Promise<PreparedPicture>>();
 let lastPreparation: Promise<unknown> = Promise.resolve();
 
 /**
- * Makes a message's picture fit for sending, once, however often it is asked. One picture at a time: an open photo
+ * Scales and compresses a message's picture, once per message. One picture at a time: an open photo
  * takes much memory.
  */
 export function preparedPicture(message: MessageRecord): Promise<PreparedPicture> {
@@ -176,7 +176,7 @@ export async function videoThumb(uri: string): Promise<string> {
 
 const posters = new Map<string, Promise<string | undefined>>();
 
-/** The small picture of a video on its way, made once; none when the device can't read the video. */
+/** The thumbnail of an outgoing video, created once; undefined if the device can't read it. */
 export function posterOf({ id, local_uri = '' }: MessageRecord): Promise<string | undefined> {
   const poster = posters.get(id) ?? videoThumb(local_uri).catch(() => undefined);
   posters.set(id, poster);

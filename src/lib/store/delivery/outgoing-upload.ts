@@ -16,14 +16,14 @@ async function send(
   signal: AbortSignal,
 ) {
   const stored = await uploadFile<UploadedFileAnswer | null>(file, parameters, mime, { signal });
-  // Something in between answered, not the server.
+  // A proxy answered, not the server.
   if (typeof stored?.key !== 'string') throw badAnswer();
   return stored;
 }
 
 /**
- * Uploads a message's file, then the small picture that stands for it; answers with the message's media. Without
- * the small picture the message goes all the same. The server knows a repeated upload by its id.
+ * Uploads a message's file and thumbnail, and returns the message's media. If the thumbnail fails,
+ * the message goes without it. The server recognises a repeated upload by `upload_id`.
  */
 export async function uploadMedia(
   chatId: string,

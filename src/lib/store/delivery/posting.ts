@@ -3,7 +3,7 @@ import type { Calls, MessageRecord } from '../../records';
 import { acceptedIn } from '../answers';
 import { sessionMap, sessionSet } from '../session/session-memory';
 
-/** Messages written in this run that have never been on their way: nobody else can have them. */
+/** Messages written in this run and never posted, so the server can't have them. */
 const neverPosted = sessionSet<string>();
 
 /** Calls under way, by message. */
@@ -17,7 +17,7 @@ export const mayHaveArrived = (id: string): boolean => !neverPosted.has(id);
 export const untilPosted = async (id: string): Promise<unknown> =>
   posts.get(id)?.catch(() => undefined);
 
-/** Hands a message to the server, which knows a repeated one by its id. */
+/** Posts a message. The server recognises a repeated one by its id. */
 export async function postMessage(
   chatId: string,
   body: Calls['POST /chats/:id/messages']['body'],

@@ -5,7 +5,7 @@ import { logStorageFailure } from '../storage-failure';
 import { dropDeliveries } from './delivery';
 import { releaseOutgoing } from './outgoing-files';
 
-/** Drops waiting messages of one chat, or of all, with their files. The windows are left to the caller. */
+/** Deletes waiting messages of one chat, or of all, with their files, but not from the windows. */
 export function purgeQueue(
   chatId: string | undefined,
   test: (entry: OutboxEntryRecord) => boolean,

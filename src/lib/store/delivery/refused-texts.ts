@@ -4,7 +4,7 @@ type TakeBack = (message: MessageRecord) => boolean;
 
 const fields = new Map<string, TakeBack>();
 
-/** A chat's field offers to take back texts that the server refuses; it answers whether it had room for this one. */
+/** Registers a chat's field for refused texts. `takeBack` returns whether it had room for one. */
 export function takeBackRefused(chatId: string, takeBack: TakeBack): () => void {
   fields.set(chatId, takeBack);
   return () => {

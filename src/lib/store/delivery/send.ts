@@ -38,17 +38,17 @@ const replyFields = (target: ReplyTarget): Pick<MessageRecord, 'reply_to' | 'rep
 
 const canWrite = (chatId: string): boolean => getToken() !== null && !!state().chats[chatId]?.role;
 
-/** Shows a new message at once and sends it on its way; how that ends shows in the window. */
+/** Shows a new message at once and sends it. The window shows whether that fails. */
 function showAndDeliver(chatId: string, fields: Partial<MessageRecord>): void {
   const message = localMessage(chatId, fields);
   showWritten(chatId, message);
   deliver(chatId, message).catch(() => undefined);
 }
 
-/** What any new message may carry beside its own content. */
+/** Options of every new message. */
 interface Sending {
   replyTo?: ReplyTarget;
-  /** For the team's eyes only; an answer to a private message is private without it. */
+  /** Visible to the team only. Replies to private messages are private without it. */
   isPrivate?: boolean;
 }
 
@@ -83,7 +83,7 @@ interface LocalMedia extends Captioned {
   media: MessageMediaRecord;
 }
 
-/** For a local file of any kind but pictures, which `sendImage` makes fit for sending. */
+/** For local files other than pictures, which `sendImage` prepares for sending. */
 export function sendMedia(
   chatId: string,
   { kind, uri, mime, media, text = '', ...sending }: LocalMedia,
@@ -98,7 +98,7 @@ export function sendMedia(
   });
 }
 
-/** For a video that the server has already; `id` is that of its upload, and becomes the message's. */
+/** For a video already uploaded. `id` is the upload's, and becomes the message's. */
 export function sendUploadedVideo(
   chatId: string,
   { id, media, text = '', ...sending }: Captioned & { id: string; media: MessageMediaRecord },
@@ -120,7 +120,7 @@ export function sendFile(
   sendMedia(chatId, { kind: 'file', uri, mime, media: { name, size, mime }, ...captioned });
 }
 
-/** Points at a place in a lesson. */
+/** Sends a link to a moment in a lesson. */
 export function sendLessonRef(
   chatId: string,
   lessonId: string,
@@ -132,7 +132,7 @@ export function sendLessonRef(
   showAndDeliver(chatId, { kind: 'lesson', text, media });
 }
 
-/** Settles when the picture is ready for sending; fails, and leaves nothing, when it can't be made so. */
+/** Resolves when the picture is ready for sending. On failure, removes the message and throws. */
 export async function sendImage(
   chatId: string,
   { uri, w, h, text = '', ...sending }: Captioned & { uri: string; w: number; h: number },
@@ -164,7 +164,7 @@ function refusePrivacy(chatId: string, replyTo: ReplyTarget): void {
   }
 }
 
-/** GIFs and stickers are sent once: after a failure nothing of them stays. */
+/** GIFs and stickers aren't retried: after a failure the message is removed. */
 export async function sendGif(
   chatId: string,
   kind: 'gif' | 'sticker',
@@ -206,7 +206,7 @@ export async function sendGif(
   }
 }
 
-/** Has the server post a text later. The same `id` on a repeat keeps it from being scheduled twice. */
+/** The server posts the text later. A repeat with the same `id` doesn't schedule it twice. */
 export async function scheduleText(
   chatId: string,
   {

@@ -5,8 +5,8 @@ import { mergeIntoTimeline } from '../window/window-merge';
 import { lastPublicSeq } from '../window/window-rules';
 
 /**
- * The user's messages that the server has accepted while the window lacks what was written before them, by chat and
- * id. Until the page with their place arrives, the window shows copies of them at its end, among the unsent ones.
+ * The user's accepted messages whose predecessors the window lacks, by chat and id. Until it has
+ * loaded their page, it shows copies of them at its end, among the unsent ones.
  */
 const ahead = sessionMap<string, Map<string, MessageRecord>>();
 
@@ -14,7 +14,7 @@ const ahead = sessionMap<string, Map<string, MessageRecord>>();
 export const sentAhead = (chatId: string, id: string): MessageRecord | undefined =>
   ahead.get(chatId)?.get(id);
 
-/** Has an accepted message wait at the end of the window; `writtenAt` keeps it in line with the unsent ones. */
+/** Returns the copy to show at the window's end; `writtenAt` sorts it among the unsent ones. */
 export function waitAhead(
   chatId: string,
   accepted: MessageRecord,
@@ -26,8 +26,8 @@ export function waitAhead(
 }
 
 /**
- * For a window that reaches the newest message: nobody waits there any longer. Whom its pages passed over has a place
- * further up, or none; one that was accepted after they were read joins.
+ * For a window that reaches the newest message: removes these copies. Messages accepted after its
+ * pages were read are added; the others belong further up or no longer exist.
  */
 export function endWaiting(
   chat: ChatRecord,

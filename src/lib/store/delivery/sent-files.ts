@@ -3,8 +3,8 @@ import { forChat, publish, state, useStore } from '../state';
 import { removeCacheFiles } from './outgoing-files';
 
 /**
- * A sent photo or voice note shows, or plays on, from its file on this device as long as its chat is open. Then the
- * file goes, and the server's copy takes its place.
+ * Deletes the local files of sent photos and voice notes once their chat is closed. While it is
+ * open, they are shown and played from these files.
  */
 export function releaseSentFiles(chatId: string): void {
   const held = state().msgs[chatId] ?? [];

@@ -22,8 +22,9 @@ import { waitAhead } from './sent-ahead';
 import { releaseSentFiles } from './sent-files';
 
 /**
- * Takes an unsent message out of its chat's window and puts the accepted one in its place. One that belongs beyond
- * the loaded history waits at the end until the page that holds it arrives.
+ * Replaces an unsent message in its chat's window by the accepted one, or removes it if there is
+ * none. If the accepted one belongs beyond the loaded history, a copy stays at the end until its
+ * page is loaded.
  */
 export function settleOutgoing(chatId: string, id: string, accepted?: MessageRecord): void {
   const { chats, msgs, hasNewer, hasOlder, me, openChatId, openingWindow, windowError } = state();
@@ -36,7 +37,7 @@ export function settleOutgoing(chatId: string, id: string, accepted?: MessageRec
   const seq = accepted?.seq ?? null;
   const isHeld = seq !== null && !!heldMessage(before, seq);
   const oldest = before.find((message) => message.seq !== null);
-  // An answer to an earlier attempt was lost, and the history has gone on since.
+  // The message may be older than the window, if the answer to an earlier attempt was lost.
   const isAbove =
     !!hasOlder[chatId] && !!accepted && !!oldest && timelineOrder(accepted, oldest) < 0;
   const isBeyond = !isHeld && (!!hasNewer[chatId] || isAbove);
@@ -75,7 +76,7 @@ function doubtEnd(chat: ChatRecord, before: readonly MessageRecord[]): void {
   if (last?.seq) provenEnds.set(chat.id, last.seq);
 }
 
-/** What the chat list shows of a message, in the server's own words. */
+/** The chat list's preview of a message, worded as the server does. */
 function previewText({ kind, text, media }: MessageRecord): string {
   switch (kind) {
     case 'image':
@@ -91,7 +92,7 @@ function previewText({ kind, text, media }: MessageRecord): string {
   }
 }
 
-/** The chat's newest message is the user's own now, unless a newer one, or a newer copy of it, is known. */
+/** Shows the user's own message as the chat's newest, unless a newer message or copy is known. */
 function showInChatList(chat: ChatRecord, message: MessageRecord & { seq: number }): void {
   const { seq, rev, sender } = message;
   if (seq < chat.last_seq) return;
@@ -110,7 +111,7 @@ function showInChatList(chat: ChatRecord, message: MessageRecord & { seq: number
 const isReadyVideo = ({ seq, media }: MessageRecord) =>
   seq !== null && (media?.video_state === 'ready' || media?.video_state === 'original');
 
-/** The server has a message of the user: it leaves the outbox and becomes an ordinary one. */
+/** Moves a message that the server has accepted from the outbox to the history. */
 export function acceptOutgoing(chatId: string, sent: MessageRecord, answered: MessageRecord): void {
   const shown = shownMessage(chatId, sent.id);
   const keepsFile = sent.kind !== 'video' && !leavesNoFiles(sent, chatId);
@@ -122,13 +123,13 @@ export function acceptOutgoing(chatId: string, sent: MessageRecord, answered: Me
   const { seq } = accepted;
   const isCleared = seq !== null && !isPrivateMessage(accepted) && seq <= (chat?.cleared_seq || 0);
   const stored = writeHistoryCache(chatId, isCleared ? [] : [accepted]).catch(logStorageFailure);
-  // The files go last: as long as there is a row, the next start may need them.
+  // Files are deleted last: while the outbox row exists, the next start may need them.
   outboxAccepted(sent.id, stored)
     .then(() => releaseOutgoing(sent, chatId, local_uri))
     .catch(logStorageFailure);
   if (!chat?.role) return;
   if (isCleared) {
-    settleOutgoing(chatId, sent.id); // on another device, meanwhile
+    settleOutgoing(chatId, sent.id); // cleared on another device meanwhile
     return;
   }
   settleOutgoing(chatId, sent.id, local_uri ? { ...accepted, local_uri } : accepted);

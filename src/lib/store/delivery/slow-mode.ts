@@ -3,10 +3,10 @@ import { ApiError } from '../../api-error';
 import { atSignOut } from '../session/session-memory';
 import { state } from '../state';
 
-/** A chat in slow mode that doesn't take the user's next message yet. */
+/** The time until a chat in slow mode accepts the user's next message. */
 interface Pause {
   until: number;
-  /** As it was then: when the team changes it, the pause is over. */
+  /** The setting at that time: if the team changes it, the pause ends. */
   slowMode: number | undefined;
   timer: ReturnType<typeof setTimeout>;
 }
@@ -19,13 +19,13 @@ atSignOut(() => {
 
 const slowModeOf = (chatId: string) => state().chats[chatId]?.slow_mode;
 
-/** The server says how many seconds are left; undefined for any other failure. */
+/** The seconds left in slow mode; undefined for other errors. */
 export const secondsOfSlowMode = (error: unknown): number | undefined =>
   error instanceof ApiError && error.code === 'slow_mode' && typeof error.detail === 'number'
     ? error.detail
     : undefined;
 
-/** Waits for the chat to take the next message; `then` sends what waits. */
+/** Pauses sending in a chat, then calls `then`. */
 export function pauseSending(chatId: string, seconds: number, then: () => void): void {
   clearTimeout(pauses.get(chatId)?.timer);
   const wait = seconds * 1_000;
@@ -36,7 +36,7 @@ export function pauseSending(chatId: string, seconds: number, then: () => void):
   });
 }
 
-/** Fails as the server would, while it is known what it would say. */
+/** Throws the server's slow-mode error without a request while the pause lasts. */
 export function checkSlowMode(chatId: string): void {
   const pause = pauses.get(chatId);
   const left = (pause?.until ?? 0) - steadyNow();

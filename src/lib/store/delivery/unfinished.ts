@@ -12,7 +12,7 @@ import { deleteDiscarded } from './discard';
 import { discards } from './kept-discards';
 import { flushOutbox } from './outbox-run';
 
-/** The open chat could not be loaded, or not brought up to date. What the server refuses waits for its reader. */
+/** Whether the open chat could not be loaded or updated. After a refusal, only the user retries. */
 function missesOpenChat(): boolean {
   const { openChatId, windowError } = state();
   if (openChatId === null) return false;
@@ -20,7 +20,7 @@ function missesOpenChat(): boolean {
   return error ? !isRefusal(error) : outdatedWindows.has(openChatId);
 }
 
-/** Whether something failed for a passing reason and is to be done by the next sync. */
+/** Whether something failed temporarily and should be retried by the next sync. */
 export const hasUnfinished = (): boolean =>
   hasSyncFailed() ||
   !state().me ||

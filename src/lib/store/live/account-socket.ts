@@ -9,9 +9,9 @@ import { areSocketsOn, socketLine } from './socket-line';
 
 /** Keeps the connection alive through routers that drop silent ones. */
 const PING_MS = 45_000;
-/** For so long a sync counts as recent and isn't repeated. */
+/** A recent sync isn't repeated within this time. */
 const RECENT_SYNC_MS = 5_000;
-/** The close code with which the server asks not to come back. */
+/** The close code after which the server wants no reconnection. */
 const STAY_AWAY = 4001;
 
 let pings: ReturnType<typeof setInterval> | undefined;
@@ -30,7 +30,7 @@ const line = socketLine('/ws', {
     stopTimers();
     pings = setInterval(() => line.send({ type: 'ping' }), PING_MS);
     listening.tell();
-    // A recent sync may be older than what happened just before this socket listened.
+    // A recent sync may lack events from just before this socket opened.
     catchUp = setTimeout(() => void sync(), RECENT_SYNC_MS);
   },
   onFrame(frame) {
@@ -43,7 +43,7 @@ const line = socketLine('/ws', {
   },
 });
 
-/** Opens the account socket for the current session, unless it is open or on its way. */
+/** Opens the account socket for the current session, unless it is open or connecting. */
 export function connectHub(): void {
   if (areSocketsOn() && getToken() !== null) line.connect();
 }

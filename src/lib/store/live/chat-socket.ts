@@ -20,10 +20,10 @@ import { reconnectDelay, type SocketLine, socketLine } from './socket-line';
 /** The close code that ends the user's access to the chat. */
 const NO_ACCESS = 4003;
 
-/** By then, what was on its way on the account socket as the chat's own opened has arrived. */
+/** Time for events still on their way on the account socket when the chat's socket opened. */
 const SETTLED_MS = 1_000;
 
-/** The chat on screen has a socket of its own. A lost one stays here until it is back or disconnected. */
+/** The open chat has its own socket. A lost one stays here until it reconnects or is closed. */
 const lines = new Map<string, SocketLine>();
 
 export const hasChatSocket = (chatId: string): boolean => lines.has(chatId);
@@ -51,7 +51,7 @@ export const disconnectAllChats = (): void => [...lines.keys()].forEach(disconne
 export const sendTyping = (chatId: string): void => lines.get(chatId)?.send({ type: 'typing' });
 
 function chatLine(chatId: string): SocketLine {
-  // Until a connection stands, as when the server closes each at once, the history is asked for ever less often.
+  // While connections close right after opening, the history is fetched less and less often.
   let catchUps = 0;
   let caughtUpAt = -Infinity;
   let standing: ReturnType<typeof setTimeout> | undefined;
@@ -79,12 +79,12 @@ function chatLine(chatId: string): SocketLine {
       clearTimeout(standing);
       if (code !== NO_ACCESS) return;
       if (isProtectedChat(state().chats[chatId], chatId)) forgetChat(chatId);
-      chatListOutdated.tell(); // whoever was removed isn't always told by an event of its own
+      chatListOutdated.tell(); // a removal isn't always announced by an event of its own
     },
   });
 }
 
-/** Messages may have come after the window was read and before the socket listened. */
+/** Fetches messages that arrived after the window was read and before the socket opened. */
 function fetchMissing(chatId: string): void {
   liveEvents.flush();
   const { chats, msgs, hasNewer } = state();
@@ -149,7 +149,7 @@ function changeSupportStatus(chatId: string, { status, closes_at }: ChatSocketEv
   void refreshWindow(chatId);
 }
 
-/** Somebody of the team removed the user. */
+/** The team removed the user from the chat. */
 function leaveChat(chatId: string): void {
   const isProtected = isProtectedChat(state().chats[chatId], chatId);
   disconnectChat(chatId);

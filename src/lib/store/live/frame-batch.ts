@@ -1,13 +1,13 @@
 /** Gathers items and hands them over together, once a frame. */
 export interface FrameBatch<Item> {
   enqueue: (item: Item) => void;
-  /** Hands over what waits, now. */
+  /** Hands over the waiting items now. */
   flush: () => void;
-  /** Forgets what waits. */
+  /** Drops the waiting items. */
   clear: () => void;
 }
 
-/** A hidden page draws no frames. */
+/** A hidden page gets no animation frames. */
 const LONGEST_WAIT_MS = 32;
 
 export function createFrameBatch<Item>(apply: (items: Item[]) => void): FrameBatch<Item> {

@@ -24,7 +24,7 @@ import { isChatSocketOpen } from './chat-socket';
 import { liveEvents, queueLiveEvent } from './live-events';
 import { stampChange } from './live-stamps';
 
-/** Told of calls, of declined wishes to join, and of detected screen recorders. */
+/** They receive calls, declined join requests and detected screen recorders. */
 export const hubListeners = new Set<(frame: HubEventRecord) => void>();
 
 /** A place in a chat's ordinary history; 0 is its beginning. */
@@ -33,7 +33,7 @@ const isPublicPosition = (value: unknown): value is number =>
 
 const isText = (value: unknown): value is string => typeof value === 'string';
 
-/** Does what a frame of the account socket asks for. One that lacks what it needs is ignored. */
+/** Handles a frame of the account socket. Frames with missing fields are ignored. */
 export function receiveHubEvent(frame: HubEventRecord): void {
   switch (frame.type) {
     case 'revoked':
@@ -106,7 +106,7 @@ function receiveChatEvent(chatId: string, frame: HubEventRecord): void {
         void sync(true);
         break;
       }
-      liveEvents.flush(); // what was said in the room until now is no news outside of it
+      liveEvents.flush(); // events from before the room's end are applied first
       stampChange(chatId, 'room');
       patchChat(chatId, { room: null });
       break;

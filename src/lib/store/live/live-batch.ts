@@ -5,7 +5,7 @@ import { publish, state, type StoreState } from '../state';
 
 type LiveField = 'typing' | 'msgs' | 'hasOlder' | 'hasNewer' | 'unreadMentionSeqs';
 
-/** The changes of one batch of live events, gathered so that the screens are told once. */
+/** The changes of one batch of live events, collected for one state update. */
 export interface LiveBatch {
   /** The state that the batch found. */
   readonly before: StoreState;

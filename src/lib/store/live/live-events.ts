@@ -16,7 +16,7 @@ import { notifyMessageUpdates } from './message-updates';
 type LiveEvent =
   /** The account socket announces a chat's newest message. */
   | { type: 'preview'; data: ChatPreview; mentionsMe: boolean }
-  /** The newest message reads differently now. */
+  /** The preview of the newest message has changed. */
   | { type: 'head'; data: Required<Pick<ChatPreview, 'seq' | 'rev' | 'preview' | 'sender'>> }
   | { type: 'message' | 'update'; message: AcceptedMessage }
   | { type: 'typing'; name: string; at: number };
@@ -24,7 +24,7 @@ type LiveEvent =
 /** `epoch`: the chat's history revision as the event arrived. */
 export type LiveEventRecord = LiveEvent & { id: string; epoch: number };
 
-/** Events of both sockets wait here, so that a burst of them is one change of the state. */
+/** Events of both sockets wait here, so that a burst causes one state update. */
 export const liveEvents = createFrameBatch<LiveEventRecord>(applyLiveBatch);
 
 export const queueLiveEvent = (chatId: string, event: LiveEvent): void =>
@@ -33,7 +33,7 @@ export const queueLiveEvent = (chatId: string, event: LiveEvent): void =>
 /** The notice of a new message, and the chat that has it. */
 let told: { chatId: string; text: string } | undefined;
 
-/** Over the chat itself it would cover the message that it tells of. */
+/** Not shown inside the chat itself: it would cover the new message. */
 export function takeNoticeBack(chatId: string): void {
   if (told?.chatId === chatId) untoast(told.text);
 }
@@ -58,7 +58,7 @@ function applyLiveBatch(events: LiveEventRecord[]): void {
   toast(notice.text);
 }
 
-/** Answers with the notice to show, if any. Messages are gathered in `arrivals` for their chat's window. */
+/** Returns the notice to show, if any. Collects messages in `arrivals` for their chat's window. */
 function applyEvent(
   batch: LiveBatch,
   event: LiveEventRecord,
@@ -110,7 +110,10 @@ function applyEvent(
   }
 }
 
-/** Hands a chat's messages to whoever keeps them; true when the window lacks messages before them. */
+/**
+ * Passes a chat's messages to the cache, listeners and window. Returns whether the window lacks
+ * messages before them.
+ */
 function receiveMessages(batch: LiveBatch, chatId: string, arrivals: Arrival[]): boolean {
   const chat = batch.chat(chatId);
   if (!chat) return false;
@@ -126,7 +129,7 @@ function receiveMessages(batch: LiveBatch, chatId: string, arrivals: Arrival[]):
   return false;
 }
 
-/** The window being read may bring older copies of these; new messages it brings itself. */
+/** Keeps changes for the window being loaded: its copies may be older. It has new messages. */
 function holdForOpening(chatId: string, changes: AcceptedMessage[]): void {
   for (const message of changes) {
     if (message.rev === undefined) continue;

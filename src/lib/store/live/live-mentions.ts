@@ -7,8 +7,8 @@ import type { LiveBatch } from './live-batch';
 const LISTED = 200;
 
 /**
- * Lists a mention of the user as unread, or takes it off the list. `isCounted`: the chat's number of unread
- * mentions already includes it. A mention once known as read stays so.
+ * Adds a mention to the unread ones, or removes it. `isCounted`: the chat's unread count already
+ * includes it. A read mention never becomes unread again.
  */
 export function noteMention(
   batch: LiveBatch,
@@ -34,7 +34,7 @@ export function noteMention(
   batch.setChat({ ...chat, unread_mentions });
 }
 
-/** Reads from a message itself whether it mentions the user, and whether that was read. */
+/** Notes whether a message mentions the user, and whether that was read. */
 export function noteMentionIn(batch: LiveBatch, chatId: string, { message, isNew }: Arrival): void {
   if (isPrivateMessage(message)) return;
   const { seq, reply_to, hidden, mention_read } = message;

@@ -22,7 +22,7 @@ export interface ChatPreview {
   at: number;
 }
 
-/** A message of the open chat, announced by itself. The account socket's own announcement may still refine it. */
+/** The preview of a message from the chat's own socket. The account socket may still correct it. */
 export const previewOf = ({ sender, ...message }: AcceptedMessage): ChatPreview => ({
   seq: message.seq,
   preview: message.hidden ? '' : (storedMediaPreview(message.kind) ?? message.text),
@@ -31,10 +31,10 @@ export const previewOf = ({ sender, ...message }: AcceptedMessage): ChatPreview 
   at: message.created_at,
 });
 
-/** Where an announcement comes from: the account socket, or the chat's own with the message itself. */
+/** Which socket announced the message: the account's, or the chat's own with all of it. */
 export type PreviewSource = 'account' | 'chat';
 
-/** The chat with its newest message announced; null when it knows as much already. */
+/** The chat with a new preview; null if the event isn't newer than the held one. */
 export function withNewest(
   chat: ChatRecord,
   event: ChatPreview,
@@ -47,7 +47,7 @@ export function withNewest(
     if (source === 'chat') return null;
     if (chat.preview_rev != null && (event.rev ?? -1) < chat.preview_rev) return null;
   }
-  // What the user wrote on another device is read, unless something unread lies before it.
+  // A message that the user wrote on another device counts as read, unless unread ones precede it.
   const isReadOn = event.sender_id === myId && seq === chat.last_read_seq + 1;
   const last_read_seq = isReadOn ? seq : chat.last_read_seq;
   return {
@@ -65,7 +65,7 @@ export function withNewest(
 const deservesNotice = (chat: ChatRecord, event: ChatPreview, myId: string | undefined): boolean =>
   event.seq > chat.last_seq && event.sender_id !== myId && !chat.muted && !chat.notify_only?.length;
 
-/** "Ann: hello". Each keeps its own order, whatever languages meet. */
+/** "Ann: hello". Name and text each keep their writing direction. */
 const saidBy = ({ sender, preview }: ChatPreview, most: number): string =>
   labelled(inOnePiece(sender), inOnePiece(cutText(inOneLine(localizePreview(preview)), most)));
 
@@ -82,7 +82,7 @@ async function notifyDesktop(chat: ChatRecord, event: ChatPreview): Promise<void
   }
 }
 
-/** Moves a chat's preview on; answers with the notice to show inside the app, if any. */
+/** Updates a chat's preview. Returns the notice to show inside the app, if any. */
 export function announce(
   batch: LiveBatch,
   chat: ChatRecord,

@@ -1,11 +1,9 @@
 import { sessionMap } from '../session/session-memory';
 
-/** What live events, or the user's own messages, change of a chat. "newest": only the number of its newest message. */
+/** Parts of a chat that live events or own messages change. "newest": only its `last_seq`. */
 export type LivePart = 'preview' | 'newest' | 'room' | 'support';
 
-/**
- * Each such change gets a number, so that an answer requested before the change is known to be older than it.
- */
+/** The number of the latest change to each part, to recognise answers requested before it. */
 const stamps = sessionMap<string, Partial<Record<LivePart, number>>>();
 let counter = 0;
 
@@ -14,7 +12,7 @@ export function stampChange(chatId: string, part: LivePart): void {
   stamps.set(chatId, { ...stamps.get(chatId), [part]: counter });
 }
 
-/** To be noted before a chat record is requested. */
+/** Read it before requesting a chat record. */
 export const stampNow = (): number => counter;
 
 export const changedSince = (chatId: string, part: LivePart, stamp: number): boolean =>

@@ -8,8 +8,8 @@ interface Subscriber {
 const subscribers = new Map<string, Set<Subscriber>>();
 
 /**
- * For whoever shows messages outside the window: `listener` gets each changed message, `onReset` says that
- * changes may have been missed and everything must be loaded again.
+ * For views that show messages outside the window. `listener` gets each changed message; after
+ * `onReset`, all must be loaded again, as changes may have been missed.
  */
 export function subscribeMessageUpdates(
   chatId: string,

@@ -26,12 +26,12 @@ import { areSocketsOn, switchSockets } from './socket-line';
 const BACKGROUND_PAUSE_MS = 5_000;
 const PAUSING_MS = 1_000;
 const SAFETY_SYNC_MS = 60_000;
-/** A call has found no connection although the socket seems to have one: what waits must not wait for a minute. */
+/** For requests that fail although the socket seems open: waiting messages can't wait a minute. */
 const DOUBT_SYNC_MS = 10_000;
-/** Chats with more members are also synced by the clock. */
+/** Chats with more members are also synced regularly. */
 const LARGE_CHAT = 500;
 
-/** Who needs the connection while the app is in the background: a direct call, an open voice room. */
+/** What keeps the connection open in the background: a direct call, an open voice room. */
 export const realtimeHold = { call: false, room: false };
 
 export const isRealtimeHeld = (): boolean => realtimeHold.call || realtimeHold.room;
@@ -39,13 +39,13 @@ export const isRealtimeHeld = (): boolean => realtimeHold.call || realtimeHold.r
 let appStateChanges: NativeEventSubscription | undefined;
 let leaveNetwork: (() => void) | undefined;
 let pauseTimer: ReturnType<typeof setTimeout> | undefined;
-/** When the sockets are to close; nothing while the app is in front. */
+/** When the sockets are to close; Infinity while the app is in front. */
 let pauseAt = Infinity;
 let safetyTimer: ReturnType<typeof setInterval> | undefined;
 let doubtTimer: ReturnType<typeof setInterval> | undefined;
 const farewells = new Set<() => void>();
 
-/** For what must end with the session while the server still listens to it. */
+/** Registers a callback for what the server must still be told before the session ends. */
 export const beforeRealtimeStops = (farewell: () => void): void => {
   farewells.add(farewell);
 };
@@ -86,7 +86,7 @@ export function stopRealtime(): void {
 
 function onAppState(next: AppStateStatus): void {
   if (next === 'active') {
-    // A phone may have stood still before it was time: what looks like a connection may have been cut long ago.
+    // The phone may have slept through the pause, so a socket that looks open may be dead.
     if (steadyNow() >= pauseAt && !isRealtimeHeld()) closeSockets();
     cancelPause();
     resumeRealtime();
@@ -120,12 +120,15 @@ function resumeRealtime(): void {
   void finishLeft();
 }
 
-/** Sends what a closed tab left behind. By the way of a sync: a chat that this tab doesn't know yet is no lost one. */
+/**
+ * Sends what a closed tab left behind. Syncs first: messages to a chat that this tab doesn't know
+ * yet would be dropped.
+ */
 async function finishLeft(): Promise<void> {
   if (hasTabs && (await adoptLeft()) && areSocketsOn()) void sync(true);
 }
 
-/** Closes the sockets until the app is back: a phone would let them starve. */
+/** Closes the sockets until the app is back, since phones cut them in the background. */
 export function pauseRealtime(): void {
   if (!areSocketsOn() || isRealtimeHeld() || AppState.currentState === 'active') return;
   closeSockets();
@@ -136,16 +139,16 @@ function closeSockets(): void {
   disconnectAllChats();
 }
 
-/** Catches up on what happened while nobody listened. */
+/** Fetches what was missed without a connection. */
 export function syncAfterReconnect(): void {
   if (getToken() !== null) flushPendingReads();
-  // A sync also sends what waits in the outbox, which must not wait for the next one to be due.
+  // With waiting messages, the sync is forced, since it also sends them.
   void sync(outboxWaiting().length > 0).then(refreshPrivateRequestsAfterReconnect);
 }
 
 listening.hear(syncAfterReconnect);
 
-/** Whether something may change without a live event telling of it. */
+/** Whether something may change without a live event. */
 const needsSafetySync = (
   { chats, msgs }: Pick<StoreState, 'chats' | 'msgs'>,
   isListening: boolean,
@@ -158,7 +161,7 @@ const needsSafetySync = (
   ) ||
   Object.values(msgs).some((window) => window.some(isPrivateMessage));
 
-/** A desktop's window is at work in the background too. */
+/** A desktop window also works in the background. */
 const isSeen = () => isDesktop || AppState.currentState === 'active';
 
 function safetySync(): void {

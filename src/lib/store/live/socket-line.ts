@@ -1,14 +1,14 @@
 import { getToken, parseAnswer } from '../../api';
 import { openApiSocket } from '../../media';
 
-/** A WebSocket of the server that comes back by itself after a loss. */
+/** A WebSocket to the server that reconnects by itself. */
 export interface SocketLine {
   /** Does nothing while the socket is connecting or open for the current session. */
   connect(): void;
   isOpen(): boolean;
-  /** Sends the frame when the socket is open; nothing waits for it to open. */
+  /** Sends the frame if the socket is open, and drops it otherwise. */
   send(frame: { type: string }): void;
-  /** Ends the line: whatever still arrives on it goes unheard, and it doesn't come back. */
+  /** Closes the socket without a reconnect. Frames that still arrive are ignored. */
   close(code?: number, reason?: string): void;
 }
 
@@ -22,15 +22,15 @@ interface LineOwner {
   onOpen(again: boolean): void;
   onFrame(frame: SocketFrame): void;
   onClose(code: number): void;
-  /** The close code with which the server asks the client to stay away. */
+  /** The close code after which it doesn't reconnect. */
   finalCode: number;
-  /** Whether a lost line should still come back; asked as it is lost and as the wait is over. Always, unless it says no. */
+  /** Whether to reconnect, checked after a loss and again after the delay. Missing means yes. */
   isWanted?(): boolean;
 }
 
 let isOn = false;
 
-/** From sign-in to sign-out, lost lines come back. */
+/** Turns reconnecting on at sign-in and off at sign-out. */
 export const switchSockets = (on: boolean): void => {
   isOn = on;
 };
@@ -89,7 +89,7 @@ export function socketLine(path: string, owner: LineOwner): SocketLine {
       const frame = isCurrent() && readFrame(data);
       if (frame) owner.onFrame(frame);
     };
-    current.onerror = () => undefined; // the close that follows does the work
+    current.onerror = () => undefined; // `onclose` follows
     current.onclose = ({ code }) => {
       if (!isCurrent()) return;
       owner.onClose(code);

@@ -11,7 +11,7 @@ import { keepSwitches } from './switches';
 
 export const lacksProfile = (me: MeRecord): boolean => !me.name || !me.username;
 
-/** Nobody loses their name: where none is told, the known one holds. */
+/** Keeps the known name and username if the answer lacks them. */
 function named(user: IncompleteMeRecord): IncompleteMeRecord {
   const { me } = state();
   const known = me?.id === user.id ? me : undefined;
@@ -19,10 +19,10 @@ function named(user: IncompleteMeRecord): IncompleteMeRecord {
 }
 
 let looks = 0;
-/** The last look at the account whose answer was shown. */
+/** Number of the latest request whose answer was shown. */
 let lookShown = 0;
 
-/** Reloads the account. An answer changes nothing when it belongs to an earlier session, or a newer one was sooner. */
+/** Reloads the account. Ignores answers of an earlier session, or overtaken by a newer one. */
 export async function refreshMe(): Promise<MeAnswer> {
   const token = getToken();
   looks += 1;

@@ -1,13 +1,13 @@
 const IDLE_DEADLINE_MS = 800;
 
-/** Runs at the next idle moment, or at the deadline; at once where the platform knows no idle moments. */
+/** Runs `task` when idle or at the deadline; at once if the platform has no idle callbacks. */
 function whenIdle(task: () => void): void {
   if (typeof requestIdleCallback === 'function') {
     requestIdleCallback(() => task(), { timeout: IDLE_DEADLINE_MS });
   } else task();
 }
 
-/** Work that must not compete with what is being drawn. The result calls it off, as long as it hasn't begun. */
+/** Runs work that must not compete with rendering. The result cancels it before it starts. */
 export function afterPaint(task: () => void, delay = 0): () => void {
   let isWanted = true;
   const begin = () => {

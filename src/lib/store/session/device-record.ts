@@ -7,7 +7,7 @@ const NAME = 'device_id';
 
 const randomChunk = () => Math.random().toString(36).slice(2, 10);
 
-/** Names this device to the server; it survives sign-out. */
+/** Identifies this device to the server. Kept after sign-out. */
 export async function deviceId(): Promise<string> {
   const held = await readSecret(NAME).catch(() => null);
   if (held) return held;
@@ -16,7 +16,7 @@ export async function deviceId(): Promise<string> {
   return made;
 }
 
-/** How a sign-in introduces this device. */
+/** The device's data for a sign-in. */
 export async function deviceRecord(): Promise<Record<string, unknown>> {
   if (desktop?.device) return { ...(await desktop.device()) };
   return {

@@ -1,6 +1,6 @@
 /**
- * What the store remembers beside its state, for one session only. Whoever keeps such memory makes it here,
- * and sign-out forgets it without knowing of it.
+ * Clears module-level memory at sign-out. Modules create their maps and sets here, so that sign-out
+ * doesn't have to know them.
  */
 const forgetters: (() => void)[] = [];
 

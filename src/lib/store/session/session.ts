@@ -48,16 +48,16 @@ import { keptSwitches } from './switches';
 /** Links opened before signing in: they are followed afterwards. */
 const PENDING_LINKS = ['pending_join', 'pending_invite'];
 
-/** Set when the device would not delete the last session's token: it must not come back with the next start. */
+/** Set if the last session's token could not be deleted, so that the next start doesn't use it. */
 const TOKEN_LEFT_KEY = 'tokenLeft';
 
-/** Long enough for a slow line, short enough for somebody who wants to be gone. */
+/** Long enough for a slow connection, short enough for the user to wait. */
 const FAREWELL_MS = 3_000;
 
 /** The number of unread chats that are not muted. */
 export const selectUnreadChats = (store: StoreState): number => store.unreadChatIds.length;
 
-/** Deletes what a sign-out had to leave behind, because the device would not clear its storage. */
+/** Deletes data left by a sign-out that failed to clear the storage. */
 async function clearLeft(reading: Promise<StoredChats>): Promise<void> {
   const { chats } = await reading;
   if (getToken() !== null || (chats.length === 0 && outboxAll().length === 0 && !kvGet('me')))
@@ -72,12 +72,12 @@ async function rememberedToken(): Promise<string | null> {
   return null;
 }
 
-/** Shows the session that the device remembers, at once; the network is asked after the first paint. */
+/** Shows the stored session at once; requests start after the first paint. */
 export async function bootstrap(): Promise<void> {
   setUnauthorizedHandler((code) => {
     void logout(code === 'session_revoked' ? 'new_device' : 'ended');
   });
-  const reading = loadChats().catch(() => ({ chats: [], academies: {} })); // beside the token
+  const reading = loadChats().catch(() => ({ chats: [], academies: {} })); // while the token loads
   let isUnknown = false;
   const token = await rememberedToken().catch(() => {
     isUnknown = true; // the device may only be locked
@@ -126,7 +126,7 @@ export const verifyOtp = (email: string, code: string): Promise<void> =>
 type SignInPath = '/auth/verify' | '/auth/google' | '/auth/apple';
 type SignInCall<Path extends SignInPath> = Given<`POST ${Path}`>;
 
-/** Adds to the body which device this is. */
+/** Signs in with `body` and this device's data. */
 export async function loginWith<Path extends SignInPath>(
   authPath: Path,
   body: Omit<SignInCall<Path>['body'], keyof DeviceRecord>,
@@ -136,17 +136,17 @@ export async function loginWith<Path extends SignInPath>(
   await finishDeviceLogin(await send(`POST ${authPath}`, given));
 }
 
-/** Makes a sign-in answer the session. What the device held of another account is gone before. */
+/** Starts the session of a sign-in answer, after deleting the data of an earlier account. */
 export async function finishDeviceLogin(answer: SignInAnswer): Promise<void> {
   stopPrivateRequestSession();
   restartSyncClock();
   forgetAllReads();
   await orderHistoryStorage(() => clearAll(PENDING_LINKS)).catch(async (error: unknown) => {
-    // A full disk that holds nothing of anybody, or a page without storage: the app works from memory.
+    // Without room or storage the app works from memory, unless another account's data remain.
     if (await holdsAccount()) throw error;
   });
   await setToken(answer.token).catch((error: unknown) => {
-    if (getToken() !== answer.token) throw error; // this session needs no more than that
+    if (getToken() !== answer.token) throw error; // having it in memory is enough for this session
   });
   publish({
     authed: true,
@@ -159,7 +159,7 @@ export async function finishDeviceLogin(answer: SignInAnswer): Promise<void> {
   try {
     await refreshMe();
   } finally {
-    // A failed first look at the account must not leave the session without its sockets.
+    // Runs even if the account couldn't be loaded: the session needs its sockets.
     if (getToken() === answer.token) {
       startRealtime();
       void sync(true);
@@ -167,13 +167,13 @@ export async function finishDeviceLogin(answer: SignInAnswer): Promise<void> {
   }
 }
 
-/** Of several reasons, the last in this list is told. */
+/** Least important first: with several reasons, the most important one is shown. */
 const REASONS: readonly SignOutReason[] = [null, 'ended', 'new_device', 'deleted'];
 
 let leaving: Promise<void> | undefined;
 let leavingFor: SignOutReason = null;
 
-/** Signs out. `reason` names what ended the session from outside; null is the user's own wish. */
+/** Signs out. `reason`: why the server ended the session; null if the user signs out. */
 export function logout(reason: SignOutReason = null): Promise<void> {
   if (!leaving) {
     leavingFor = reason;
@@ -196,16 +196,16 @@ async function leave(reason: SignOutReason): Promise<void> {
   stopPrivateRequestSession();
   stopMuteTimer();
   closeMuteOptions();
-  // Loaded when first needed: on phones it brings the system's whole notification service.
+  // Imported lazily: on phones it loads the whole notification service.
   void import('../../shell/push').then(({ forgetPush }) => forgetPush());
-  // It leaves with the old token, and nothing here waits for it: from now on every late answer is a stranger's.
+  // Sent with the old token. Awaited last: once the token is dropped, late answers are ignored.
   const farewell =
     reason === null && inTime(ask('POST /auth/logout'), FAREWELL_MS).catch(() => undefined);
   const isOwnDevice = await dropToken().catch(() => {
     kvSet(TOKEN_LEFT_KEY, true);
-    return true; // whatever the device says, the rest must go
+    return true; // the rest must be deleted all the same
   });
-  if (!isOwnDevice) return beginAnew(); // what lies here is another's, who signed in while this tab slept
+  if (!isOwnDevice) return beginAnew(); // another account has signed in since; its data stay
   purgeQueue(undefined, () => true);
   void clearViewedMediaCache();
   void forgetShownPictures().catch(() => undefined);

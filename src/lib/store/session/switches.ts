@@ -3,7 +3,7 @@ import type { StoreState } from '../state';
 
 type Switches = Pick<StoreState, 'features' | 'device_controls' | 'has_earnings'>;
 
-/** Kept on the device: the next start knows at once which rows and screens there are. */
+/** Stored, so that the next start shows the right rows and screens at once. */
 export const keepSwitches = ({ features, device_controls, has_earnings }: Switches): void =>
   kvSet('switches', { features, device_controls, has_earnings });
 

@@ -14,20 +14,20 @@ import { type HistoryWindow, trimChatWindow } from './window-rules';
 /** One call that works on the open chat's window. */
 export interface PagingRun {
   chatId: string;
-  /** Session, membership, history and window are still those it began with. */
+  /** Whether session, membership, history and window are unchanged since the start. */
   isCurrent: Check;
-  /** And the window still reaches the place it began at. */
+  /** Like `isCurrent`, but the window must also still hold the message the run started from. */
   isActive: Check;
-  /** Messages arrived meanwhile that only the next newer page brings. */
+  /** New messages arrived meanwhile; the next newer page has them. */
   missesNewer: boolean;
 }
 
 const cursorKey = (chatId: string) => `history-cursor:${chatId}`;
 
-/** The place in the chat's change feed up to which everything is applied; empty when there is none yet. */
+/** The position in the chat's change feed up to which all changes are applied; '' at first. */
 export const changeCursor = (chatId: string): string => kvGet<string>(cursorKey(chatId)) ?? '';
 
-/** A window with the next page at an end where the held one shows more; null when it shows no more. */
+/** Extends a window by a page at an end where the held one reaches further; null if it doesn't. */
 async function grownToHeld(chatId: string, window: HistoryWindow): Promise<HistoryWindow | null> {
   const { messages, hasOlder, hasNewer } = window;
   const held = (state().msgs[chatId] ?? []).filter((message) => message.seq != null);
@@ -48,7 +48,10 @@ async function grownToHeld(chatId: string, window: HistoryWindow): Promise<Histo
   return null;
 }
 
-/** Reads on until a window covers the held one, within its limit: no row may go while somebody reads it. */
+/**
+ * Loads pages until the window covers the held one, within its limit, so that no row vanishes while
+ * the user reads it.
+ */
 async function coveringHeld(chatId: string, start: HistoryWindow): Promise<HistoryWindow> {
   let window = start;
   for (;;) {
@@ -58,7 +61,7 @@ async function coveringHeld(chatId: string, start: HistoryWindow): Promise<Histo
   }
 }
 
-/** Reads the window again where it stands, without moving the list. Null when the answer is of no use. */
+/** Loads the window again in place, without moving the list. Null if the answer is unusable. */
 export async function rereadWindow(
   run: PagingRun,
   isUsable: (page: HistoryPageRecord) => boolean,
@@ -79,8 +82,8 @@ export async function rereadWindow(
 }
 
 /**
- * Starts over with the feed: what changed can't be told, so the window is read again and takes the place of the
- * stored history.
+ * Starts the change feed anew. The changes until now are unknown, so the window is loaded again and
+ * replaces the stored history.
  */
 export async function restartFeed(run: PagingRun): Promise<void> {
   const { chatId, isCurrent } = run;
@@ -98,8 +101,8 @@ export async function restartFeed(run: PagingRun): Promise<void> {
 }
 
 /**
- * Applies the changes that came with a page, and all that follow. The cursor moves only when the changes before
- * it are on disk, so that none is ever skipped.
+ * Applies the changes of a page and all that follow. The cursor moves only once the changes before
+ * it are on disk, so that none is skipped.
  */
 export async function applyChanges(
   run: PagingRun,

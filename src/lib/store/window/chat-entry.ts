@@ -9,7 +9,7 @@ export interface ChatEntryRecord {
   /** The place to open at, for the anchors "seq" and "unread". */
   seq?: number;
   anchor: 'seq' | 'unread' | 'bottom';
-  /** Where the unread divider stands, once that message was found. */
+  /** The message that the unread divider belongs to, once found. */
   unreadAnchor?: number;
 }
 

@@ -19,7 +19,7 @@ export interface CommitOptions {
   raced?: boolean;
 }
 
-/** What the user wrote in the chat and the server has not accepted, in the order it was written. */
+/** The user's messages in the chat that the server hasn't accepted, in the order written. */
 export function unsentMessages(chatId: string, held: readonly MessageRecord[]): MessageRecord[] {
   const unsent = new Map<string, MessageRecord>();
   for (const entry of outboxAll(chatId)) unsent.set(entry.id, { ...entry, status: 'failed' });
@@ -43,12 +43,11 @@ export function withWindow(
   const merge = (into: MessageRecord[], copies: readonly MessageRecord[]) =>
     mergeIntoTimeline(into, copies, chat, before.me?.id);
 
-  // A copy in memory may be newer than the one just read, and knows what only this device can know.
+  // Held copies may be newer than those just loaded, and have fields that only this device knows.
   const isKept = held.every((message) => message.seq == null || isInWindow(message));
   let msgs = merge(isKept ? held : held.filter(isInWindow), window.messages.filter(isInWindow));
   msgs = merge(msgs, [...(liveBuffer.get(chatId)?.values() ?? [])].filter(isInWindow));
   liveBuffer.delete(chatId);
-  // Unsent messages that came with the window may have been sent or discarded since they were read.
   const isElsewhere = window.hasNewer && anchor !== null && !preservePosition;
   const last = window.messages.at(-1);
   const overtook = held.filter(
@@ -60,6 +59,7 @@ export function withWindow(
       !isInWindow(message) &&
       (!last || timelineOrder(message, last) > 0),
   );
+  // Not from the loaded window: its unsent messages may have been sent or discarded since.
   const unsent = unsentMessages(chatId, held).filter(
     ({ id }) => !isElsewhere || !sentAhead(chatId, id),
   );
@@ -94,7 +94,7 @@ export function withWindow(
   };
 }
 
-/** Puts a window in place of the held one; nothing happens without membership. */
+/** Replaces the held window. Does nothing without membership. */
 export function commitWindow(
   chatId: string,
   window: HistoryWindow,

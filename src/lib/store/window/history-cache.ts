@@ -22,7 +22,7 @@ import { revision } from './history-revision';
 
 let lastTask: Promise<unknown> | undefined;
 
-/** Runs writes, purges and clears of the stored history one after another, in the order they were asked for. */
+/** Runs writes, purges and clears of the stored history one after another, in call order. */
 export function orderHistoryStorage<Result>(task: () => Promise<Result>): Promise<Result> {
   const run = lastTask ? lastTask.then(task, task) : task();
   lastTask = run;
@@ -33,7 +33,7 @@ export function orderHistoryStorage<Result>(task: () => Promise<Result>): Promis
   return run;
 }
 
-// A stored copy is replaced only by one of at least its revision; -1 stands for a missing one.
+// Replaces a stored copy unless the new one has a lower `rev`. -1 stands for a missing `rev`.
 const UPDATE = `UPDATE messages AS cached SET data = incoming.value FROM json_each(?) AS incoming
 WHERE cached.chat_id = ? AND cached.id = json_extract(incoming.value, '$.id')
 AND COALESCE(json_extract(cached.data, '$.rev'), -1) <= json_extract(incoming.value, '$.rev')`;
@@ -45,9 +45,9 @@ ON CONFLICT(id) DO UPDATE SET chat_id = excluded.chat_id, seq = excluded.seq, da
 WHERE COALESCE(json_extract(messages.data, '$.rev'), -1) <= COALESCE(json_extract(excluded.data, '$.rev'), -1)`;
 
 /**
- * Writes messages to the stored history: "save" adds and replaces, "update" changes only what is stored,
- * "replace" leaves nothing else of the chat. Chats without membership and protected ones are never stored, nor
- * are private and unsent messages.
+ * Writes messages to the stored history: "save" adds and replaces, "update" changes only stored
+ * ones, "replace" deletes all others of the chat. Chats without membership and protected ones are
+ * never stored, nor are private and unsent messages.
  */
 export function writeHistoryCache(
   chatId: string,
@@ -79,14 +79,14 @@ export function writeHistoryCache(
       ? { sql: UPDATE, params: [json, chatId], when }
       : { sql: SAVE, params: [chatId, json], when };
   return orderHistoryStorage(async () => {
-    await flushWrites(); // what was queued before must not land after this
+    await flushWrites(); // earlier queued writes must not land after this one
     await writeNow(...(mode === 'replace' ? [{ ...deletionOfHistory(chatId), when }] : []), write);
   });
 }
 
 /**
- * Chats whose visible history holds private messages. Those are never stored, so the stored history has holes:
- * it is written, but not read.
+ * Chats whose visible history holds private messages. Those are never stored, so the stored history
+ * has holes: it is written, but not read.
  */
 const mixedHistoryChats = sessionSet<string>();
 
@@ -101,7 +101,7 @@ export const forgetMixedHistory = (chatId: string): void => {
   mixedHistoryChats.delete(chatId);
 };
 
-/** Stores messages that the server sent. `hasPrivate` is the server's word on the whole history. */
+/** Stores messages from the server. `hasPrivate`: whether the whole history holds private ones. */
 export function cachePublicHistory(
   chat: ChatRecord,
   messages: readonly MessageRecord[],

@@ -22,7 +22,7 @@ export async function historyPage(
   };
 }
 
-/** One message as the server has it by now. */
+/** The server's current copy of a message. */
 export async function fetchMessage(
   chatId: string,
   seq: number,
@@ -34,7 +34,7 @@ export async function fetchMessage(
 export const isFullPage = (page: HistoryPageRecord): boolean =>
   page.messages.length >= HISTORY_PAGE_SIZE;
 
-/** An answer as a window. `aroundAnchor`: it was asked for around a message, and holds it. */
+/** Turns an answer into a window. `aroundAnchor`: it was requested around a message it holds. */
 export const fromServer = (page: HistoryPageRecord, aroundAnchor = false): HistoryWindow => ({
   messages: page.messages,
   hasOlder: page.has_older ?? isFullPage(page),

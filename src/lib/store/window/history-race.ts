@@ -3,13 +3,13 @@ import { state } from '../state';
 import { privateArrivals, provenEnds, publicEdge } from './history-revision';
 import { type ChatEnd, hasMovedOn, type HistoryWindow, lastPublicSeq } from './window-rules';
 
-/** To be noted before the server is asked for messages. */
+/** Call it before requesting messages. */
 export const historyRaceSnapshot = (chatId: string): ChatEnd => ({
   publicHead: state().chats[chatId]?.last_seq ?? 0,
   privateArrival: privateArrivals.get(chatId),
 });
 
-/** For an answer that says that nothing newer exists: whether that is still true. */
+/** For an answer without newer messages: whether some have arrived since the request. */
 export function liveEdgeRaced(
   chatId: string,
   before: ChatEnd,
@@ -21,7 +21,10 @@ export function liveEdgeRaced(
   return false;
 }
 
-/** A window just read. `raced`: it reached the live end, which has moved on; the next page brings the rest. */
+/**
+ * Checks a window just loaded. `raced`: it reached the newest message, but more have arrived since;
+ * the next page has them.
+ */
 export function checkRace(
   chatId: string,
   before: ChatEnd,

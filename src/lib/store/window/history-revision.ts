@@ -5,19 +5,19 @@ interface WarmWindow {
   /** Where the chat would have been opened; absent at the bottom. */
   seq: number | undefined;
   lastSeq: number;
-  /** The place in the change feed up to which the messages were up to date. */
+  /** The position in the change feed that the messages reflect. */
   cursor: string;
   messages: MessageRecord[];
 }
 
-/** Stored messages of the chats opened most, read before anybody asks. */
+/** Stored messages of the most opened chats, loaded ahead. */
 export const warmWindows = sessionMap<string, WarmWindow>();
 
 const revisions = sessionMap<string, number>();
 
 /**
- * Counts how often a chat's known history became invalid (cleared, purged, hidden). Whatever began under one
- * revision drops its result under another.
+ * Counts how often a chat's known history became invalid (cleared, purged, hidden). Work begun
+ * under an earlier revision drops its result.
  */
 export const revision = (chatId: string): number => revisions.get(chatId) ?? 0;
 
@@ -34,8 +34,8 @@ export const liveBuffer = sessionMap<string, Map<number, MessageRecord>>();
 export const publicEdge = sessionMap<string, number>();
 
 /**
- * For windows that an own message has joined while nobody listened: the last message before it. Private messages
- * may be missing in between, which no number tells; the next page begins here.
+ * For windows that got an own message while no socket was open: the last message before it. Private
+ * messages may be missing in between, which `seq` doesn't show; the next page begins here.
  */
 export const provenEnds = sessionMap<string, number>();
 

@@ -20,23 +20,23 @@ import { cachedVisit, restoreWindow } from './window';
 import { endWindowRequests, makeWindowRequest } from './window-request';
 import { isSafeSeq, storedWindow } from './window-rules';
 
-/** The system's notifications of the chat go once its screen has moved in. */
+/** Clears the chat's system notifications after the screen's transition. */
 const NOTIFICATIONS_DELAY_MS = 280;
 
-/** The network waits for the chat screen at most so long. */
+/** The longest time that requests wait for the chat screen. */
 const LONGEST_HOLD_MS = 3_000;
 
-/** What has just been posted may still have to arrive. */
+/** A promise if the message was just posted and has no `seq` yet. */
 type Target = number | Promise<number | undefined>;
 
-/** A jump handed to a chat screen that is about to return; the screen of that chat takes it. */
+/** A jump for a chat's screen that is about to come back into view. */
 export const pendingJump: { chatId: string | null; seq: Target; reply: boolean } = {
   chatId: null,
   seq: 0,
   reply: false,
 };
 
-/** Takes the reader to a message once the chat's screen comes back into view. `reply`: it is to be answered. */
+/** Jumps to a message when the chat's screen is back in view. `reply`: also starts a reply. */
 export const jumpOnReturn = (chatId: string, seq: Target, reply = false): void =>
   void Object.assign(pendingJump, { chatId, seq, reply });
 
@@ -45,16 +45,16 @@ interface Opening {
   chatId: string;
   /** The message asked for. */
   seq: number | undefined;
-  /** The network waits for it: the screen is still moving in. */
+  /** Requests wait for it while the screen moves in. */
   hold: Promise<unknown> | undefined;
   isCurrent: () => boolean;
-  /** Settles when the window is there, or can't be had. */
+  /** Resolves when the window is loaded or has failed. */
   loading?: Promise<void>;
 }
 
-/** Raised by every opening and closing; each ends the one before. */
+/** Incremented by every opening and closing; each ends the one before. */
 let openGeneration = 0;
-/** The opening that the chat screen holds: nobody else may close it. */
+/** The opening that the chat screen has taken over; only that screen may close it. */
 let enteredGeneration = -1;
 let opening: Opening | undefined;
 let callOffResume: (() => void) | undefined;
@@ -71,8 +71,8 @@ const memberChat = (chatId: string): ChatRecord | undefined => {
 };
 
 /**
- * Makes a chat the open one and shows it, at once when the device knows it. `rows`: stored messages already read
- * for this. Settles when the window is there, or can't be had; never fails.
+ * Makes a chat the open one and shows it, at once if the device has its messages. `rows`: stored
+ * messages already loaded for it. Resolves when the window is loaded or has failed; never rejects.
  */
 export async function openChat(
   chatId: string,
@@ -105,7 +105,7 @@ export async function openChat(
   await mine.loading;
 }
 
-// The chat of an opening may arrive only now, or the user may join while its screen waits.
+// Loads the window when the open chat arrives with a sync, or the user joins it.
 useStore.subscribe((now, before) => {
   const { chats, openChatId: id } = now;
   if (id === null || chats === before.chats || before.openChatId !== id) return;
@@ -156,7 +156,7 @@ function showKnown({ chatId, seq }: Opening, rows?: readonly MessageRecord[]): b
   return !!known;
 }
 
-/** What an opening leaves for later: the network. */
+/** The network part of an opening, which comes last. */
 function resume({ chatId, isCurrent }: Opening): void {
   if (!isCurrent() || !memberChat(chatId)) return;
   connectChat(chatId);
@@ -166,8 +166,8 @@ function resume({ chatId, isCurrent }: Opening): void {
 }
 
 /**
- * Ends a chat's being the open one. What the chat screen holds is closed only by itself, under the `generation`
- * it entered.
+ * Closes the open chat. Once a chat screen has taken it over, only that screen can close it, with
+ * the `generation` it entered under.
  */
 export function closeChat(chatId: string, generation?: number): void {
   if (state().openChatId === chatId) {
@@ -187,7 +187,7 @@ interface Prefetch {
   messages: Promise<MessageRecord[]>;
 }
 
-/** What is being read since a finger touched a row of the chat list. */
+/** Stored messages, loading since the user touched a row of the chat list. */
 let pressedPrefetch: Prefetch | undefined;
 
 const matchesPressed = (
@@ -200,7 +200,7 @@ const matchesPressed = (
   prefetch.auth === getToken() &&
   prefetch.epoch === revision(chatId);
 
-/** Starts reading what an opening will show, unless that is in memory. */
+/** Starts loading the stored messages that an opening will show, unless they are in memory. */
 export function prepareChatOpen(chatId: string): Prefetch | undefined {
   const chat = memberChat(chatId);
   if (!chat || !hasStoredHistory(chat)) return undefined;
@@ -236,7 +236,10 @@ atSignOut(() => {
   pressedPrefetch = undefined;
 });
 
-/** Opens a chat before its screen is there. True: it is under way, the screen may come. */
+/**
+ * Starts opening a chat before its screen is there. Returns false if another press came later, or
+ * if the user isn't a member.
+ */
 export async function openChatFromList(chatId: string): Promise<boolean> {
   listOpenCount += 1;
   const mine = listOpenCount;
@@ -262,8 +265,8 @@ export async function openChatFromList(chatId: string): Promise<boolean> {
 }
 
 /**
- * The chat screen takes over the list's opening, or opens the chat itself. `ready` settles when the screen has
- * moved in; `seq` is a message to jump to.
+ * Called by the chat screen: takes over the list's opening, or opens the chat. `ready` resolves
+ * when the screen has moved in; `seq` is a message to jump to.
  */
 export function enterChat(
   chatId: string,

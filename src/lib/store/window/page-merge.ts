@@ -8,12 +8,12 @@ import { provenEnds } from './history-revision';
 import { mayBeMine, mergeTimeline, newerCopies } from './timeline-merge';
 import { trimChatWindow } from './window-rules';
 
-/** What happens at the ends: a page extends one of them, "reconcile" neither. */
+/** The end that a page extends; "reconcile" extends neither. */
 export type MergeMode = 'older' | 'newer' | 'reconcile';
 
 /**
- * Merges a page into the held window. Beyond the window's limit it loses messages at the other end. `extra`:
- * changed messages that came with the page.
+ * Merges a page into the held window, which is trimmed at the other end if it exceeds its limit.
+ * `extra`: changed messages that came with the page.
  */
 export function mergeHistoryPage(
   chatId: string,
@@ -28,7 +28,7 @@ export function mergeHistoryPage(
   const held = before.msgs[chatId];
   const copies = newerCopies(held ?? [], [...extra, ...page.messages], isOlder);
   const merged = mergeTimeline(held ?? [], copies, chat, before.me?.id, isOlder);
-  // What joined beyond a doubtful end comes again with its page.
+  // Messages added beyond an unproven end are dropped; their page brings them again.
   const end = mode === 'newer' && provenEnds.has(chatId) ? page.messages.at(-1) : undefined;
   const whole = end
     ? merged.flatMap((message) => {

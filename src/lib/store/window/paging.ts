@@ -34,13 +34,13 @@ import type { ChatEnd } from './window-rules';
 
 type End = 'older' | 'newer';
 
-/** The next page before the open chat's window. */
+/** Loads the page before the open chat's window. */
 export const loadOlder = (chatId: string): Promise<void> => pageHistory(chatId, 'older');
 
-/** The next page after it. */
+/** Loads the page after it. */
 export const loadNewer = (chatId: string): Promise<void> => pageHistory(chatId, 'newer');
 
-/** Brings the window up to date: what was changed elsewhere, and what came after it. */
+/** Updates the window with changes made elsewhere and new messages. */
 export const refreshWindow = (chatId: string): Promise<void> => pageHistory(chatId, 'sync');
 
 messagesMissing.hear((chatId) => void loadNewer(chatId));
@@ -48,21 +48,21 @@ messagesMissing.hear((chatId) => void loadNewer(chatId));
 interface InFlight {
   window: object | undefined;
   direction: End | 'sync';
-  /** The reader came to the end of the window meanwhile. */
+  /** The user reached the window's end meanwhile. */
   extendAfter: boolean;
-  /** The window was to be brought up to date meanwhile: what this call asked for may be too old an answer. */
+  /** Another sync was requested meanwhile; this call's answer may be too old for it. */
   syncAgain: boolean;
 }
 
 /** By chat and end of the window. */
 const inFlight = new Map<string, InFlight>();
 
-/** Chats whose window could not be brought up to date. */
+/** Chats whose window could not be updated. */
 export const outdatedWindows = sessionSet<string>();
 
 /**
- * Extends the open chat's window at one end, or with "sync" brings it up to date: changes made elsewhere, and
- * messages after it. Never fails; what didn't arrive can be asked for again.
+ * Extends the open chat's window at one end, or with "sync" updates it. Never rejects; a failed
+ * call can be repeated.
  */
 async function pageHistory(chatId: string, direction: End | 'sync'): Promise<void> {
   const { chats, hasNewer, hasOlder, msgs, openChatId, openingWindow } = state();
@@ -114,7 +114,7 @@ async function pageHistory(chatId: string, direction: End | 'sync'): Promise<voi
 
 const isAccepted = (message: MessageRecord) => message.seq != null;
 
-/** Up to where the window is known to be whole. */
+/** The message up to which the window is known to have no gaps. */
 function endOf(chatId: string, held: readonly MessageRecord[]): number {
   const proven = provenEnds.get(chatId);
   if (proven !== undefined && heldMessage(held, proven)) return proven;
@@ -148,7 +148,7 @@ async function extendWindow(run: PagingRun, chat: ChatRecord, end: End, edge: nu
   else mergeHistoryPage(chatId, newerPage(run, before, page), end);
 }
 
-/** The next page as the device stores it; null when it holds less than a page and more exists. */
+/** The next page from the stored history; null if it holds less than a page but more exists. */
 async function storedPage(
   chat: ChatRecord,
   end: End,
@@ -174,7 +174,7 @@ function showFirstPage(run: PagingRun, before: ChatEnd, page: HistoryPageRecord)
   commitWindow(run.chatId, window, null, { pins: page.pins, preservePosition: true, raced });
 }
 
-/** A page after the window; when it was the last one but newer messages arrived meanwhile, it says so. */
+/** The page after the window. Sets `has_newer` if messages have arrived behind the last page. */
 function newerPage(run: PagingRun, before: ChatEnd, page: HistoryPageRecord): HistoryPageRecord {
   const hasNewer = page.has_newer ?? isFullPage(page);
   const last = page.messages.at(-1)?.seq;
@@ -186,7 +186,7 @@ function newerPage(run: PagingRun, before: ChatEnd, page: HistoryPageRecord): Hi
   return { ...page, has_newer: true };
 }
 
-/** For a server without a change feed: what has changed in a chat, from one message on, is known up to a moment. */
+/** Without a change feed: changes to messages from `from` on are known up to the time `at`. */
 interface KnownChanges {
   at: number;
   from: number;
@@ -194,7 +194,7 @@ interface KnownChanges {
 
 const changedKey = (chatId: string) => `changed:${chatId}`;
 
-/** Whether stored messages from there on may have changed without the device's knowing. */
+/** Whether stored messages from `first` on may have changes that the device doesn't know. */
 function missesChanges(chatId: string, first: number): boolean {
   const known = kvGet<KnownChanges>(changedKey(chatId));
   return known !== null && !(first >= known.from);
@@ -221,7 +221,7 @@ async function syncWindow(run: PagingRun, chat: ChatRecord, first: number, edge:
   if (hasFeed && (cursor === '' || page.change_reset)) return restartFeed(run);
 
   cachePublicHistory(chat, page.messages, page.has_private);
-  // Without a feed, the server tells what changed since the last time it was asked.
+  // Without a feed, `changed` holds the changes since `changed_since`.
   const changed = hasFeed ? [] : (page.changed ?? []);
   if (!hasFeed) {
     writeHistoryCache(chatId, changed, 'update').catch(logStorageFailure);

@@ -1,7 +1,10 @@
 import { getToken } from '../../api';
 import { revision } from './history-revision';
 
-/** To be made before a wait and asked after it: whether session and chat history are still the same. */
+/**
+ * Create it before an `await` and call it afterwards: tells whether session and chat history are
+ * unchanged.
+ */
 export function sameHistory(chatId: string): () => boolean {
   const token = getToken();
   const epoch = revision(chatId);

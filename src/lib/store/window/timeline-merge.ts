@@ -11,7 +11,7 @@ import { withPendingEdit } from '../pending-edits';
 /** A window's messages by id, the accepted ones also by `seq`. */
 type Index = Map<string | number, MessageRecord>;
 
-/** Made at the first merge into a window and handed on to the window that the merge returns. */
+/** Created by the first merge into a window, then passed on to the merged window. */
 const indexes = new WeakMap<readonly MessageRecord[], Index>();
 
 function enter(index: Index, message: MessageRecord): void {
@@ -44,7 +44,7 @@ export const heldMessage = (
 const inMergeOrder = (copies: readonly MessageRecord[], prepend: boolean) =>
   prepend ? [...copies].reverse() : copies;
 
-/** The copies that are not older than what is held, or than what comes before them in the same list. */
+/** Drops copies with a lower `rev` than the held one, or than an earlier one in the list. */
 export function newerCopies(
   held: readonly MessageRecord[],
   incoming: readonly MessageRecord[],
@@ -63,7 +63,7 @@ export function newerCopies(
   return inMergeOrder(newer, prepend);
 }
 
-/** A server's copy with what only this device, or only the copy before it, can tell. */
+/** Adds to the server's copy what only this device or the previous copy knows. */
 function completed(
   told: MessageRecord,
   existing: MessageRecord | undefined,
@@ -93,11 +93,11 @@ function completed(
   };
 }
 
-/** An accepted message tells its sender's name or a hidden one, and the account may not be known yet. */
+/** Also true for anonymous senders, and before the account is known: both may be the user. */
 export const mayBeMine = ({ sender }: MessageRecord, myId: string | null | undefined): boolean =>
   !myId || sender?.id === myId || !!sender?.anon;
 
-/** Where an accepted message belongs: after its equals, before them when older ones are added in front. */
+/** The index for an accepted message: after equal ones, or before them with `prepend`. */
 function placeOf(rows: readonly MessageRecord[], message: MessageRecord, prepend: boolean): number {
   let low = 0;
   let high = rows.length;
@@ -112,9 +112,9 @@ function placeOf(rows: readonly MessageRecord[], message: MessageRecord, prepend
 }
 
 /**
- * Merges copies of messages into a window: accepted ones in timeline order, unsent ones at the end. A message
- * stands there once, however many copies of it arrive and whichever comes first, the sender's own or the
- * server's. Returns the same array when nothing changed.
+ * Merges copies of messages into a window: accepted ones in timeline order, unsent ones at the end.
+ * Each message appears once, whichever arrives first, the sender's copy or the server's. Returns
+ * the same array if nothing changed.
  */
 export function mergeTimeline(
   held: MessageRecord[],

@@ -18,7 +18,7 @@ const CHATS = 8;
 /** The session that a run is scheduled for. */
 let scheduledFor: string | null = null;
 
-/** Reads ahead what the likeliest openings will show, at an idle moment. */
+/** Loads the stored messages of the most opened chats ahead, when idle. */
 export function warmChats(): void {
   const token = getToken();
   if (token === null || scheduledFor === token) return;

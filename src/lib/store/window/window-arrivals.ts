@@ -17,13 +17,13 @@ export interface Arrival {
   isNew: boolean;
 }
 
-/** How far the ordinary history is known without a gap; the next message joins the window here. */
+/** The `seq` up to which the public history has no gaps; the next message joins the window here. */
 export function wholeUpTo(chat: ChatRecord, window: readonly MessageRecord[]): number {
   const newest = lastPublicSeq(window) || chat.cleared_seq || 0;
   return Math.max(newest, Math.min(publicEdge.get(chat.id) ?? 0, chat.last_seq));
 }
 
-/** Which arrivals belong into a window that ends at `edge`, and whether messages are missing in between. */
+/** Which arrivals belong into a window that ends at `edge`, and whether messages are missing. */
 export function joinWindow(
   arrivals: readonly Arrival[],
   window: readonly MessageRecord[],
@@ -50,7 +50,7 @@ export function joinWindow(
   return { joining, gap };
 }
 
-/** The user's own reaction may still be on its way to the server. */
+/** Adds the user's own reaction, which may not have reached the server yet. */
 function withMyReaction(chat: ChatRecord, message: AcceptedMessage, myId: string): MessageRecord {
   const pending = pendingReactionOn(chat.id, message.seq);
   return pending && canReactToMessage(chat, message, false, myId)
@@ -58,7 +58,7 @@ function withMyReaction(chat: ChatRecord, message: AcceptedMessage, myId: string
     : message;
 }
 
-/** The user's own messages that have their place beyond the window: they were sent, whatever became of the answer. */
+/** Own messages that belong beyond the window: they arrived, even if the answer was lost. */
 function sentElsewhere(
   chatId: string,
   window: readonly MessageRecord[],
@@ -74,7 +74,7 @@ function sentElsewhere(
     });
 }
 
-/** Merges what arrived into the chat's window; true when the messages before it must be fetched first. */
+/** Merges arrivals into the chat's window. Returns whether messages before them are missing. */
 export function addArrivals(
   batch: LiveBatch,
   chat: ChatRecord,

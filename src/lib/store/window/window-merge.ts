@@ -10,7 +10,7 @@ export const mergeIntoTimeline = (
   myId: string | null | undefined,
 ): MessageRecord[] => mergeTimeline(held, newerCopies(held, incoming), chat, myId);
 
-/** Brings messages that the window holds up to date, and adds unsent ones. It never adds accepted ones. */
+/** Updates messages that the window holds, and adds unsent ones. Never adds accepted ones. */
 export function mergeMessages(chatId: string, messages: readonly MessageRecord[]): void {
   const { chats, me, msgs } = state();
   const chat = chats[chatId];

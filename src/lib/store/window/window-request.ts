@@ -5,18 +5,18 @@ import { revision } from './history-revision';
 
 type WindowRequest = object;
 
-/** Answers whether the result is still wanted. */
+/** Returns whether the result is still wanted. */
 export type Check = () => boolean;
 
 const requests = sessionMap<string, WindowRequest>();
 
-/** Every load of a whole window makes one, and so outdates all earlier loads and pages of the chat. */
+/** Called for each load of a whole window: outdates all earlier loads and pages of the chat. */
 export function makeWindowRequest(chatId: string): Check {
   requests.set(chatId, {});
   return followWindowRequest(chatId);
 }
 
-/** For work inside the present window: it ends when another window is asked for. */
+/** For work inside the current window: the check fails once another window is requested. */
 export function followWindowRequest(chatId: string): Check {
   const token = getToken();
   const epoch = revision(chatId);

@@ -19,13 +19,13 @@ export interface LocatedWindow {
   anchor: number | null;
 }
 
-/** Where to look: at a message, at the first unread one from there on, or without `seq` at the bottom. */
+/** The place to show: a message, the first unread one from there on, or the bottom. */
 export type Target = Pick<ChatEntryRecord, 'seq' | 'anchor'>;
 
 export const lastPublicSeq = (messages: readonly MessageRecord[]): number =>
   messages.findLast(isPublicMessage)?.seq ?? 0;
 
-/** The message with that number, or with `unread` the first public one from there on; never a deleted one. */
+/** The message `seq`, or with `unread` the first public one from there on. Skips deleted ones. */
 export function anchorIn(
   messages: readonly MessageRecord[],
   seq: number | null | undefined,
@@ -47,7 +47,7 @@ function anchorFor(target: Target, { messages, hasOlder }: HistoryWindow): numbe
   return anchorIn(messages, seq, unread);
 }
 
-/** What is stored of a chat, as far as it may be shown. */
+/** The stored messages of a chat that may be shown. */
 export function windowOf(chat: ChatRecord, rows: readonly MessageRecord[]): HistoryWindow {
   const cleared = chat.cleared_seq || 0;
   const messages = rows.filter(
@@ -62,7 +62,7 @@ export function windowOf(chat: ChatRecord, rows: readonly MessageRecord[]): Hist
   };
 }
 
-/** A window of stored messages, unless it misses the target or, for the bottom, the newest message. */
+/** The window of stored messages, if it holds the target or, for the bottom, the newest message. */
 export function storedWindow(
   chat: ChatRecord,
   rows: readonly MessageRecord[],
@@ -87,13 +87,13 @@ export function heldWindow(held: HistoryWindow, entry: ChatEntryRecord): Located
   return isUsable ? { window, anchor } : undefined;
 }
 
-/** The chat's newest end, noted before the server is asked for messages. */
+/** The chat's newest messages when a page was requested. */
 export interface ChatEnd {
   publicHead: number;
   privateArrival: MessageRecord | undefined;
 }
 
-/** Whether messages arrived live, while an answer was on its way, that neither it nor the window holds. */
+/** Whether messages arrived during the request that neither the page nor the window holds. */
 export function hasMovedOn(
   before: ChatEnd,
   now: ChatEnd,
@@ -110,7 +110,7 @@ export function hasMovedOn(
   );
 }
 
-/** Holds a window at its limit; what the server has not accepted yet stays, at the end. */
+/** Trims a window to its limit. Unsent messages stay, at the end. */
 export function trimChatWindow(
   messages: MessageRecord[],
   keepOldest: boolean,

@@ -44,7 +44,7 @@ export function cachedVisit(
 ): LocatedWindow | undefined {
   const { id } = chat;
   const hasOlder = held.hasOlder[id];
-  // Of a chat that nobody has read yet, only what the user wrote without opening it is held.
+  // Without `hasOlder`, the chat wasn't loaded yet, and only unsent messages are held.
   const visit =
     hasOlder !== undefined &&
     heldWindow(
@@ -59,7 +59,7 @@ export function cachedVisit(
   return storedWindow(chat, warm.messages, entry);
 }
 
-/** Pages that were asked for the window before this one must not touch it. */
+/** Replaces the window. Pages requested for the previous one are dropped. */
 function putInPlace(...commit: Parameters<typeof commitWindow>): void {
   makeWindowRequest(commit[0]);
   commitWindow(...commit);
@@ -68,19 +68,19 @@ function putInPlace(...commit: Parameters<typeof commitWindow>): void {
 interface Place {
   /** The message to show; without it, the bottom. */
   seq?: number;
-  /** What the chat was opened with: then something is shown in any case. */
+  /** Set when the chat is being opened: then something is shown even if the message is missing. */
   entry?: ChatEntryRecord;
-  /** The server is asked, whatever the device has stored. */
+  /** Ask the server even if the device has the messages. */
   skipStored?: boolean;
-  /** It is also asked when the device has stored less than a page. */
+  /** Also ask the server if the device has less than a page. */
   isWhole?: boolean;
 }
 
-/** What came while somebody read further up is stored without the messages before it. */
+/** Messages that arrive while the user reads further up are stored without those before them. */
 const isCutShort = ({ messages, hasOlder }: HistoryWindow): boolean =>
   hasOlder && messages.filter(({ seq }) => seq !== null).length < HISTORY_PAGE_SIZE;
 
-/** The window around a place as the device stores it; undefined also when it is no longer wanted. */
+/** The stored window around a place; undefined if it is missing or no longer wanted. */
 async function findStored(
   chat: ChatRecord,
   isWanted: Check,
@@ -97,8 +97,8 @@ async function findStored(
 }
 
 /**
- * Reads the window around a place and puts it there. Null: the message is missing, or the result is no longer wanted.
- * Fails as the server call does.
+ * Loads the window around a place and shows it. Null if the message is missing or the result is no
+ * longer wanted. Throws the server call's error.
  */
 async function readWindow(
   chat: ChatRecord,
@@ -140,8 +140,8 @@ async function readWindow(
 }
 
 /**
- * Without the server, an opening shows the newest that the device knows: what came since follows it once the line is
- * back. False when there is nothing, or a certain message was asked for.
+ * Without a connection, shows the newest messages on the device; later ones follow once it is back.
+ * Returns false if there are none, or if a certain message was requested.
  */
 async function showOlder(
   chat: ChatRecord,
@@ -168,10 +168,7 @@ async function showOlder(
   return true;
 }
 
-/**
- * Shows the open chat around a place, whatever it takes. A failure leaves a mark, so that the
- * screen can offer another try.
- */
+/** Shows the open chat around a place. A failure sets `windowError`, for the screen's retry. */
 export async function restoreWindow(
   chat: ChatRecord,
   place: Place & { entry: ChatEntryRecord },
@@ -192,7 +189,7 @@ export async function restoreWindow(
   }
 }
 
-/** Shows what the user wrote in the open chat without its history, when that is missing. True when this is new. */
+/** Shows the unsent messages alone if the open chat's history is missing. True if this is new. */
 function showUnsentAlone(chatId: string): boolean {
   const { chats, entry: entries, me, msgs, openChatId, openingWindow, showsUnsent } = state();
   const entry = entries[chatId];
@@ -204,7 +201,7 @@ function showUnsentAlone(chatId: string): boolean {
   const shown = {
     msgs: mergeIntoTimeline(accepted, unsent, chats[chatId], me?.id),
     windowAnchor: null,
-    // Who has written is at the end, and stays there when the history comes.
+    // After writing, the user is at the bottom, and stays there when the history arrives.
     ...(entry.anchor === 'unread' && {
       entry: { ...entry, anchor: 'bottom' as const, seq: undefined },
     }),
@@ -229,18 +226,18 @@ async function reopenWindow(chatId: string, how: Pick<Place, 'skipStored'> = {})
   if (source === 'sqlite') void refreshWindow(chatId);
 }
 
-/** After a failure: the server is asked, whatever the device has stored. */
+/** After a failure: asks the server, whatever the device has stored. */
 export const retryChatWindow = (chatId: string): Promise<void> =>
   reopenWindow(chatId, { skipStored: true });
 
-/** A jump takes the place of an opening still under way. When it leads nowhere, the opening starts again. */
+/** A jump replaces an opening still under way. If the jump fails, the opening starts again. */
 function resumeOpening(chatId: string, isWanted: Check): void {
   if (isWanted() && state().openingWindow) void reopenWindow(chatId);
 }
 
 /**
- * Loads a window around a message to jump to. "loaded": the window holds it already. Null: it can't be had. Fails
- * as the server call does.
+ * Loads a window around a message to jump to. Returns "loaded" if the window holds it already, null
+ * if it can't be shown. Throws the server call's error.
  */
 export async function openAround(chatId: string, seq: number): Promise<'loaded' | Source | null> {
   const { chats, msgs, openingWindow } = state();
@@ -261,7 +258,7 @@ export async function openAround(chatId: string, seq: number): Promise<'loaded' 
   }
 }
 
-/** Loads the newest messages, unless the window reaches them. False when that failed. */
+/** Loads the newest messages, unless the window has them. Returns false on failure. */
 export async function openLatest(chatId: string): Promise<boolean> {
   const { chats, hasNewer, openingWindow } = state();
   const chat = chats[chatId];
@@ -274,7 +271,7 @@ export async function openLatest(chatId: string): Promise<boolean> {
     if (isWanted()) forgetDeniedChat(chatId, error);
     const stored = isWanted() ? await findStored(chat, isWanted) : undefined;
     if (stored && isWanted()) {
-      putInPlace(chatId, stored.window, stored.anchor); // without the server, a few are better than none
+      putInPlace(chatId, stored.window, stored.anchor); // offline, a few are better than none
       return true;
     }
     resumeOpening(chatId, isWanted);
@@ -282,7 +279,7 @@ export async function openLatest(chatId: string): Promise<boolean> {
   }
 }
 
-/** Gives the held window a new position; null is the bottom. False when the window doesn't reach there. */
+/** Moves the held window to a message; null is the bottom. Returns false if the window lacks it. */
 export function reanchorWindow(chatId: string, seq: number | null): boolean {
   const { hasNewer, msgs, openChatId, openingWindow, windowRevision } = state();
   const held = msgs[chatId];
@@ -297,7 +294,7 @@ export function reanchorWindow(chatId: string, seq: number | null): boolean {
   return true;
 }
 
-/** Makes the chat one that nobody has read yet, so that its next opening loads it anew. Unsent messages stay. */
+/** Drops a chat's window except unsent messages, so that the next opening loads it again. */
 function forgetWindow(chatId: string): void {
   const held = state().msgs[chatId];
   if (!held) return;
@@ -305,14 +302,17 @@ function forgetWindow(chatId: string): void {
   publish(forChat(chatId, { msgs, hasOlder: undefined, hasNewer: undefined }));
 }
 
-/** For a chat whose screen fails at what is known of it: once this has settled, the next opening asks the server. Unsent messages stay. */
+/**
+ * For a chat whose data crash its screen: deletes its history from the device, so that the next
+ * opening asks the server. Unsent messages stay.
+ */
 export async function forgetHistory(chatId: string): Promise<void> {
   invalidateHistory(chatId);
   forgetWindow(chatId);
   await orderHistoryStorage(() => clearMessages(chatId)).catch(logStorageFailure);
 }
 
-/** Reads the open chat's window anew at its place, after what the user may see has changed. */
+/** Reloads the open chat's window at its position, after the user's access has changed. */
 async function renewWindow(chatId: string): Promise<void> {
   const { chats, entry: entries, openChatId, openingWindow, windowAnchor } = state();
   const chat = chats[chatId];
