@@ -3,11 +3,11 @@ import type { Done } from './contract';
 import type { AnyId } from './ids';
 import type { Need, Needs } from './needs';
 
-/** Somebody who teaches here, with courses of their own. */
+/** A teacher or school that offers courses here. */
 export interface AcademyRecord extends AcademyReference {
   id: string;
   avatar: string | null;
-  /** By the platform. */
+  /** The platform has verified it. */
   verified: boolean;
   about?: string | null;
 }
@@ -17,21 +17,21 @@ export interface AcademyCourseRecord {
   title: string;
 }
 
-/** The community in which the students of a course get help, as somebody sees it who may not be in it. */
+/** The community where a course's students get help, as shown to non-members. */
 export interface SupportGroupRecord {
   id: string;
   title: string;
   about?: string | null;
   member_count?: number | null;
   visibility: Visibility;
-  /** Where the user stands. */
+  /** The user's own status in it. */
   status?: 'member' | 'pending' | 'banned' | null;
   course_id?: string | null;
 }
 
 export interface AcademyPageAnswer {
   academy: AcademyRecord;
-  /** None for those who don't teach there. */
+  /** Null for users who don't teach there. */
   my_role?: 'owner' | 'coach' | null;
   courses: AcademyCourseRecord[];
   chats: SupportGroupRecord[];
@@ -45,9 +45,9 @@ export interface AcademyStaffRecord {
   /** What they sign in with. */
   email?: string | null;
   role: 'owner' | 'coach';
-  /** On which they have signed in. */
+  /** Number of devices they have signed in on. */
   devices?: number | null;
-  /** What a coach manages. */
+  /** The courses that a coach manages. */
   course_ids?: string[] | null;
 }
 

@@ -2,7 +2,7 @@ import type { Done } from './contract';
 import type { AnyId } from './ids';
 import type { Need, Needs } from './needs';
 
-/** The whole key is told once, when it is made. */
+/** The full key is returned only once, on creation. */
 export interface ApiKeyRecord {
   id: AnyId;
   name: string;
@@ -10,21 +10,21 @@ export interface ApiKeyRecord {
   prefix?: string | null;
 }
 
-/** From where the platform learns who has paid. */
+/** A source that tells the platform who has paid. */
 export interface AccessSourceRecord {
   id: AnyId;
   name: string;
-  /** "shopify", or "lookup": a question to the owner's own site. */
+  /** "shopify", or "lookup", which asks the owner's own site. */
   kind: string;
-  /** Days that one payment is good for; 0 or none: for good. */
+  /** Days of access per payment; 0 or none means no end. */
   access_days?: number | null;
   url?: string | null;
-  /** Where the shop tells about payments. */
+  /** The URL to which the shop reports payments. */
   hook_url?: string | null;
 }
 
 export type AccessMode = 'open' | 'subscribers';
-/** What happens to those who have no subscription. */
+/** What happens to people without a subscription. */
 export type AccessFallback = 'request' | 'deny';
 
 export interface AccessSettingsRecord {
@@ -37,7 +37,7 @@ export interface AccessSettingsRecord {
   community_id: string;
 }
 
-/** What is needed on the other side. Neither is ever told again. */
+/** For the payment source's settings. The server never returns them again. */
 export interface NewSourceAnswer {
   signing_secret?: string | null;
   hook_url?: string | null;

@@ -36,7 +36,7 @@ export interface AcademyMembershipRecord {
   nickname: string;
 }
 
-/** As it travels: whoever has just signed up has no name yet. */
+/** The account as the server sends it: a new one has no name yet. */
 export type IncompleteMeRecord = { [Field in keyof MeRecord]?: MeRecord[Field] | null } & {
   id: string;
 };
@@ -58,17 +58,17 @@ export interface PricingRecord {
 
 type ToldPricing = { [Field in keyof PricingRecord]?: PricingRecord[Field] | null };
 
-/** What it doesn't name is as ever. */
+/** Missing prices keep their defaults. */
 export interface PricingAnswer {
   pricing?: ToldPricing | null;
 }
 
 interface StoreUpdateAnswer {
-  /** Whoever has a build below `below` should update. */
+  /** Builds below `below` should update. */
   android?: { version: string; below: number };
 }
 
-/** Whether a name can be had; `reason` is the code of why not. */
+/** Whether a name is available; `reason` is the code of why it isn't. */
 export interface NameCheckAnswer {
   ok: boolean;
   reason?: string;

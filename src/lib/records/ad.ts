@@ -5,7 +5,7 @@ import type { Need, Needs } from './needs';
 
 export interface AdsInfoRecord {
   enabled: boolean;
-  /** Of 1,000 views that count. */
+  /** The price of 1,000 counted views. */
   cpm_usd?: Dollars | null;
   owner_share_percent?: number | null;
 }
@@ -24,20 +24,20 @@ export interface AdRecord {
   };
 }
 
-/** An advertisement as those see it who pay for it, and the staff who decide on it. */
+/** An advertisement as its advertiser and the staff see it. */
 export interface AdCampaignRecord {
   id: string;
   title: string;
   body?: string | null;
   /** "pending", "active", "paused", "done", "rejected"; any other is shown as it is. */
   status: string;
-  /** The community that it leads to, as long as there is one. */
+  /** The community that it leads to; null if that is gone. */
   target?: { id: string; title: string; member_count?: number | null } | null;
   views: number;
   spent: Dollars;
-  /** Taken from the wallet when the advertisement was handed in. */
+  /** Taken from the wallet when the advertisement was submitted. */
   budget: Dollars;
-  /** What the staff have to say about it. */
+  /** The staff's comment. */
   note?: string | null;
 }
 

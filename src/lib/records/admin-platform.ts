@@ -1,14 +1,14 @@
 import type { Features } from './account';
 import type { Need, Needs } from './needs';
 
-/** The platform in figures, as it stands now. What a server doesn't count it may leave out. */
+/** The platform's current figures. The server may omit those that it doesn't count. */
 export interface AdminStatsRecord {
   online_now?: number;
   live_rooms?: number;
   active_today?: number;
   active_week?: number;
   joins_today?: number;
-  /** People who joined, however many communities each. */
+  /** People who joined a community, each counted once. */
   joiners_today?: number;
   users: number;
   users_today?: number;
@@ -28,13 +28,13 @@ export type CaptureCategory = 'recording' | 'meeting' | 'remote' | 'call' | 'sha
 
 /** A program that records or shares what a screen shows. */
 export interface CaptureRuleRecord {
-  /** The name of its file, by which it is known. */
+  /** The file name that identifies it. */
   process: string;
   label: string;
   category: CaptureCategory;
 }
 
-/** All of them: one list, which the server signs. */
+/** The whole list, which the server signs. */
 export interface CaptureProgramsRecord {
   version?: number | string | null;
   rules: CaptureRuleRecord[];

@@ -5,13 +5,13 @@ import type { MessageRecord } from './message';
 import type { Need, Needs } from './needs';
 import type { ReportReason } from './report';
 
-/** A report as the platform's staff get it: it never names who made it, nor shows what was attached. */
+/** A report as the staff see it, without the reporter's name or the attachments. */
 export interface PlatformReportRecord {
   id: AnyId;
-  /** A newer server may know others. */
+  /** Newer servers may send others. */
   reason: ReportReason | (string & {});
   chat_title?: string;
-  /** Who posted what is reported. */
+  /** The author of the reported message. */
   sender_name?: string;
   text?: string;
   has_media?: YesNo;
@@ -27,29 +27,29 @@ export interface SearchHitRecord {
   message: Omit<ReviewedMessage, 'kind'>;
 }
 
-/** The search goes through the communities a batch at a time. */
+/** One batch of a search through all communities. */
 export interface SearchBatch {
   hits: SearchHitRecord[];
   /** Communities that this batch covered. */
   scanned: number;
-  /** How many lie behind it; null after the last. */
+  /** The offset of the next batch; null after the last. */
   next?: number | null;
 }
 
-/** What a member of the staff did with the right to read everywhere. */
+/** How a staff member used the right to read all chats. */
 export interface AccessLogRecord {
   id: AnyId;
   action: 'search' | 'open' | 'delete' | (string & {});
-  /** Of a search. */
+  /** For searches. */
   q?: string;
   hits?: number | null;
-  /** Of everything else. */
+  /** For all other actions. */
   chat_title?: string;
   at?: number | null;
   admin_name?: string;
 }
 
-/** Messages of any community, for those who needn't be its members. */
+/** A message as staff read it without being members. */
 export interface ReviewedMessage extends Pick<MessageRecord, 'kind'> {
   created_at?: number | null;
   seq: number;

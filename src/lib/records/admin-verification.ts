@@ -4,7 +4,7 @@ import type { JoinRuleRecord } from './joining';
 import type { Need, Needs } from './needs';
 import type { VerifyLocationRecord, VerifyProviderRecord } from './verification';
 
-/** What staff settle about a platform. Some of it no form shows: it goes back as it came. */
+/** A platform's settings. Those that the form doesn't show are sent back unchanged. */
 export interface PlatformSettings extends Pick<
   VerifyProviderRecord,
   'name' | 'method' | 'inbox' | 'target_label' | 'target_hint' | 'metric_label' | 'steps'
@@ -24,26 +24,26 @@ type Told<Settings> = { [Key in keyof Settings]?: Settings[Key] | null };
 export interface AdminProviderRecord extends Told<PlatformSettings> {
   id: string;
   name: string;
-  /** Offered to users. Any true value counts. */
+  /** Whether users are offered it. Any truthy value counts. */
   enabled: boolean | number;
   needs_target?: boolean | null;
 }
 
-/** An account for whose verification somebody has to look. */
+/** A verification that staff have to decide. */
 export interface VerifyReviewRecord {
   id: AnyId;
   provider_id: string;
   provider_name: string;
   name?: string;
   username?: string;
-  /** What the user says is theirs. */
+  /** The account that the user claims. */
   target: string;
   /** Where the code should stand. */
   location?: string;
   location_label?: string;
   code: string;
   open_url?: string;
-  /** What is counted there; with it, the count can be entered. */
+  /** What the platform counts, such as followers. If set, staff can enter the count. */
   metric_label?: string;
 }
 
@@ -54,16 +54,16 @@ export interface AdminVerifyAnswer {
 
 export type JoinRequirement = Pick<JoinRuleRecord, 'provider_id' | 'min_metric'>;
 
-/** Which accounts elsewhere let people into a community. */
+/** The verified outside accounts that a community asks for. */
 export interface JoinRules {
-  /** Whoever meets the requirements is taken in by itself. */
+  /** People who meet the requirements are admitted automatically. */
   official: boolean;
   match: 'all' | 'any';
   rules: JoinRequirement[];
 }
 
 export interface JoinRulesRecord extends Omit<JoinRules, 'rules'> {
-  /** Without a least count, any will do. */
+  /** Without `min_metric`, any count is enough. */
   rules: (Pick<JoinRequirement, 'provider_id'> & Partial<JoinRequirement>)[];
   providers: Pick<AdminProviderRecord, 'id' | 'name' | 'enabled' | 'metric_label'>[];
 }
@@ -71,7 +71,7 @@ export interface JoinRulesRecord extends Omit<JoinRules, 'rules'> {
 export interface AdminVerificationCalls {
   'GET /admin/verify': { answer: AdminVerifyAnswer };
   'PUT /admin/verify/providers/:id': {
-    /** Only its switch, or all of it: what was null goes back as null. */
+    /** Only `enabled`, or all settings. Null values are sent back as null. */
     body: Told<PlatformSettings> &
       Partial<Pick<AdminProviderRecord, 'id' | 'enabled' | 'needs_target'>>;
     answer: Done;

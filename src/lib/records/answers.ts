@@ -40,7 +40,7 @@ import { verificationAnswers } from './verification';
 import { voiceAnswers } from './voice';
 import { walletAnswers } from './wallet';
 
-/** What the answer of each call can't do without, from the records of its subject. */
+/** The required fields of each call's answer. */
 const NEEDS = {
   ...accessAnswers,
   ...accountAnswers,
@@ -92,7 +92,9 @@ const KINDS: Record<string, string> = {
   flag: 'boolean',
 };
 
-/** The value without the damaged entries of its lists; the value itself when it lacks nothing. */
+/**
+ * Returns the value without damaged list entries, or `DAMAGED`; the value itself if it is intact.
+ */
 function fit(value: unknown, need: AnyNeed): unknown {
   if (need === 'id' && typeof value === 'number') return String(value);
   if (typeof need === 'string') return typeof value === KINDS[need] ? value : DAMAGED;
@@ -110,7 +112,7 @@ function fit(value: unknown, need: AnyNeed): unknown {
     const read = value.map((item) => fit(item, isWhole ? second! : first));
     if (!read.includes(DAMAGED)) return read.every((item, i) => item === value[i]) ? value : read;
     const kept = read.filter((item) => item !== DAMAGED);
-    return isWhole || kept.length === 0 ? DAMAGED : kept; // a list that can't be read isn't an empty one
+    return isWhole || kept.length === 0 ? DAMAGED : kept; // an unreadable list isn't an empty one
   }
   if (!isRecord(value)) return DAMAGED;
   let whole = value;
@@ -124,11 +126,11 @@ function fit(value: unknown, need: AnyNeed): unknown {
   return whole;
 }
 
-/** The app reads more from its answer than that it was done. */
+/** Whether the app reads the answer's content. */
 export const isRead = (name: CallName): boolean =>
   !!(NEEDS as Partial<Record<CallName, AnyNeed>>)[name];
 
-/** What comes in by a call is checked here, once: behind this, an answer has what it can't do without. */
+/** Checks an answer once, on arrival. Behind this, its required fields exist. */
 export function readAnswer<Name extends CallName>(name: Name, answer: unknown): AnswerOf<Name> {
   const need = (NEEDS as Partial<Record<CallName, AnyNeed>>)[name];
   const read = need === undefined ? undefined : fit(answer, need);

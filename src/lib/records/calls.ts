@@ -44,7 +44,7 @@ interface Question {
 interface Change extends Question {
   body?: object;
 }
-/** The changing calls that don't say how they may be repeated. An error here names them. */
+/** Changing calls that lack `repeat`. The compiler's error names them. */
 type Unrepeated<Entries> = {
   [Name in keyof Entries]: Name extends `GET ${string}`
     ? never
@@ -58,8 +58,8 @@ type Contract<
 > = Entries;
 
 /**
- * Every call of the server: what it may carry, what it answers and how it may be repeated. The local server's routes
- * are held to it, and the app's calls: `ask('GET /chats/:id/filters', { id })`.
+ * Every call of the server: its parameters, its answer and how it may be repeated. The local
+ * server's routes and the app's calls are typed by it: `ask('GET /chats/:id/filters', { id })`.
  */
 export type Calls = Contract<AllCalls, Unrepeated<AllCalls>>;
 
@@ -106,7 +106,7 @@ interface AllCalls
 export type CallName = keyof Calls;
 export type AnswerOf<Name extends CallName> = Calls[Name]['answer'];
 
-/** The names that stand in a path after a colon. */
+/** The names of a path's parameters, such as "id" in `/chats/:id`. */
 export type NamesIn<Path> = Path extends `${string}:${infer Name}/${infer Rest}`
   ? Name | NamesIn<Rest>
   : Path extends `${string}:${infer Name}`
@@ -119,7 +119,7 @@ type Part<Entry, Name extends 'query' | 'body'> = Entry extends { [Key in Name]:
     : { [Key in Name]: Value }
   : unknown;
 
-/** What a call is sent with: the values of its path by their names, its query and its body. */
+/** A call's arguments: path parameters by name, query and body. */
 export type Given<Name extends CallName> = { [Key in NamesIn<Name>]: string | number } & Part<
   Calls[Name],
   'query'
@@ -130,10 +130,10 @@ type CallRepeated<How extends Repeat> = {
   [Name in CallName]: Calls[Name] extends { repeat: How } ? Name : never;
 }[CallName];
 
-/** The calls that go out once, and again only after a look. */
+/** Calls that are repeated only after a check whether the first one worked. */
 export type DoubtfulCall = CallRepeated<'after a look'>;
 
-/** The calls of one press, which go out until there is an answer. */
+/** Calls that are repeated until there is an answer. */
 export type PressedCall = CallRepeated<'until answered'>;
 
 /** The calls that change something and may simply be sent again. */

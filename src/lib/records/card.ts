@@ -1,8 +1,8 @@
-/** What messages and chats show besides their own words. */
+/** Cards that messages and chats show. */
 import type { Done } from './contract';
 import type { Need, Needs } from './needs';
 
-/** A linked page. Without a title there is nothing to show. */
+/** A linked page. Without a title, it isn't shown. */
 export interface LinkPreviewRecord {
   title?: string | null;
   /** What a press opens. */
@@ -21,7 +21,7 @@ export interface LessonCardRecord {
 /** A chat's support bot. */
 export interface AssistantRecord {
   name: string;
-  /** Members may put questions to it. */
+  /** Whether members may ask it questions. */
   can_ask: boolean;
 }
 

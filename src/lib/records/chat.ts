@@ -46,13 +46,13 @@ export interface BrandReference {
   name: string;
   handle: string;
   avatar: string | null;
-  /** The list of those that the user runs doesn't tell. */
+  /** Missing in the list of the user's own companies. */
   verified?: boolean;
 }
 
 export interface VoiceRoomRecord {
   live: boolean;
-  /** Who may speak: the host alone, those whose hand the host has seen, or whoever wants to. */
+  /** Who may speak: only the host, members whom the host has allowed, or everybody. */
   mode?: 'host_only' | 'raise_hand' | 'open';
   /** Accounts whose microphone is blocked. They may still listen. */
   banned?: string[];
@@ -152,7 +152,7 @@ export interface ChatAnswer {
   chat: Incomplete<ChatRecord>;
 }
 
-/** A chat as somebody who isn't in it gets it too. */
+/** A chat as members and others get it. */
 export interface ChatPageAnswer extends ChatAnswer {
   academy?: AcademyReference | null;
   banned?: boolean;
@@ -170,12 +170,12 @@ export interface UpdatesChannelAnswer {
   updates_channel_id: string;
 }
 
-/** Who is to own the community once the code that was sent has come back. */
+/** The community's next owner, once the current one has confirmed the code from the mailbox. */
 export interface TransferAnswer {
   to: { name: string; username: string };
 }
 
-/** What has changed of it. */
+/** The changed fields. */
 export type SupportAnswer = Partial<SupportRecord> & Pick<SupportRecord, 'status'>;
 
 export interface ChatCalls {
@@ -272,7 +272,7 @@ export const chatReferenceNeeds = { id: 'text', title: 'text' } satisfies Need<C
 export const brandReferenceNeeds = { id: 'text', name: 'text' } satisfies Need<BrandReference>;
 
 export const chatAnswers = {
-  // A damaged chat must not look as if it had been removed: whoever reads the answer sorts it out.
+  // Damaged chats are kept here, so that they don't look removed. `sync` handles them.
   'GET /sync': { chats: [null] },
   'POST /saved': chatNeeds,
   'GET /chats/:id': chatPageNeeds,

@@ -11,7 +11,7 @@ import type { Done, EmptyBody } from './contract';
 import type { Dollars } from './money';
 import type { Need, Needs } from './needs';
 
-/** A company: the page under which somebody lists the groups and channels of one business. */
+/** A company: the page that lists the groups and channels of one business. */
 export interface BrandRecord extends BrandReference {
   about?: string | null;
   /** How many groups and channels it lists, and how many people are in all of them. */
@@ -19,7 +19,7 @@ export interface BrandRecord extends BrandReference {
   members?: number | null;
 }
 
-/** One of a company's groups and channels, and where the user stands in it. */
+/** One of a company's groups and channels, with the user's own status in it. */
 export interface BrandChatRecord {
   id: string;
   title: string;
@@ -31,7 +31,7 @@ export interface BrandChatRecord {
   visibility: Visibility;
   member_count?: number | null;
   brand?: BrandReference | null;
-  /** "member", "pending", "banned"; absent or anything else for whoever isn't in it. */
+  /** "member", "pending" or "banned"; anything else means not a member. */
   status?: string;
 }
 
@@ -41,7 +41,7 @@ export interface BrandDetailsRecord {
   can_manage: boolean;
 }
 
-/** Of a company that isn't there, it tells nothing. */
+/** All fields are missing if the company doesn't exist. */
 type BrandAnswer = { [Field in keyof BrandDetailsRecord]?: BrandDetailsRecord[Field] | null };
 
 /** What one group or channel has cost its company this month. */
@@ -51,7 +51,7 @@ export interface BrandChatSpendRecord {
   /** "normal", "near_limit", "stopped"; any other is shown as it is. */
   status: string;
   ai: Dollars;
-  /** Of hosted course videos. */
+  /** The costs of hosted course videos. */
   storage: Dollars;
   other: Dollars;
   used_bytes: number;
@@ -72,7 +72,7 @@ export interface BrandBillingRecord {
   /** 0 for none. */
   month_limit: Dollars;
   chats: BrandChatSpendRecord[];
-  /** Those beside the owner. */
+  /** Managers other than the owner. */
   managers: BrandManagerRecord[];
   can_edit_managers: boolean;
 }

@@ -18,8 +18,8 @@ import type { SignalRecord } from './signal';
 import type { VerifyProvidersAnswer } from './verification';
 
 /**
- * The server may leave fields of its records out. They are completed once, where a record comes in, so that nothing
- * behind this needs to doubt them. A record that lacks nothing is given back as it is.
+ * The server may omit fields of its records. They are filled in here once, when a record arrives,
+ * so that no other code has to check them. A complete record is returned as is.
  */
 type Read = (value: unknown) => unknown;
 type Fields = Record<string, unknown>;
@@ -27,7 +27,7 @@ type Fields = Record<string, unknown>;
 export const isRecord = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** The value if it is of the same kind as what otherwise stands in for it. */
+/** Returns the value if it has the type of `standIn`, otherwise `standIn`. */
 const or = (standIn: string | number | []): Read => {
   const kind = typeof standIn;
   if (kind === 'object') return (value) => (Array.isArray(value) ? value : standIn);
@@ -38,7 +38,7 @@ type Kinds = Record<string, 'string' | 'number'>;
 
 const asIs: Read = (value) => value;
 
-/** The value if it has all that it can't be drawn without. */
+/** Accepts only values with all the fields that are needed to show them. */
 function whole(kinds: Kinds, read = asIs): Read {
   const needed = Object.entries(kinds);
   return (value) =>
@@ -47,7 +47,7 @@ function whole(kinds: Kinds, read = asIs): Read {
       : undefined;
 }
 
-/** Of these fields, what is of another kind than it should be counts as missing. */
+/** Drops those of the named fields that have the wrong type. */
 function sound(kinds: Kinds, read = asIs): Read {
   const known = Object.entries(kinds);
   return (value) => {
@@ -65,7 +65,7 @@ function sound(kinds: Kinds, read = asIs): Read {
 const numbers: Read = (value) =>
   Array.isArray(value) && value.every((one) => typeof one === 'number') ? value : [];
 
-/** Without the entries that can't be read. */
+/** Drops unreadable entries. */
 const entries =
   (read: Read): Read =>
   (value) => {
@@ -81,10 +81,10 @@ const numberOrNull: Read = (value) => (typeof value === 'number' ? value : null)
 
 const textOrNothing: Read = (value) => (typeof value === 'string' ? value : undefined);
 
-/** "0 members" would say something that nobody knows. */
+/** Not 0: an unknown count isn't shown. */
 const countOrNothing: Read = (value) => (typeof value === 'number' ? value : undefined);
 
-/** May be missing, but not be half there. */
+/** For fields that may be missing. If present, they are completed. */
 const optional =
   (read: Read): Read =>
   (value) =>
@@ -112,11 +112,11 @@ type FlagIn<Value> = {
 
 const yesNo: Read = (value) => (typeof value === 'number' ? value !== 0 : value);
 
-/** Names each yes or no of a record: the server may write them as 1 and 0. */
+/** Converts a record's boolean fields, which the server may send as 1 and 0. */
 const flags = <Value>(named: Record<FlagIn<Value>, true>): Record<string, Read> =>
   Object.fromEntries(Object.keys(named).map((name) => [name, yesNo]));
 
-/** Without the emoji that nobody gives any more: the server may keep its empty list. */
+/** Drops emoji without users: the server may keep their empty lists. */
 const usersByEmoji: Read = (value) => {
   if (!isRecord(value)) return {};
   const entries = Object.entries(value);
@@ -171,7 +171,7 @@ const readPollFields = record({
   closes_at: optional(numberOrNull),
 });
 
-/** The user's votes and the right answer are named exactly as the options are, be it by numbers or by texts. */
+/** Gives `my_votes` and `correct` the type of the option ids, number or string. */
 const readPoll: Read = (value) => {
   const poll = readPollFields(value) as PollRecord | undefined;
   if (!poll) return poll;
@@ -331,7 +331,7 @@ const readLesson = record({
 export const isNamed = (value: unknown): boolean =>
   isRecord(value) && typeof value.id === 'string' && value.id !== '';
 
-/** Null for what is no record at all. */
+/** Returns null for values that aren't records with an id. */
 const named =
   <Complete>(read: Read) =>
   (value: unknown): Complete | null =>
@@ -345,7 +345,10 @@ const all =
 const hasEntries = (lists: object): boolean =>
   Object.values(lists).some((list?: unknown[] | null) => list != null && list.length !== 0);
 
-/** Lists that the server may leave out: nothing found is an answer, but nothing readable of what it found is none. */
+/**
+ * For lists that the server may omit. Throws if it sent entries but none is readable, which is not
+ * an empty result.
+ */
 function withSomething<Lists extends object>(read: Lists, sent: object): Lists {
   if (hasEntries(sent) && !hasEntries(read)) throw badAnswer();
   return read;
@@ -381,7 +384,7 @@ const readRequest = record({
 
 const readPlace = record({ label: or(''), instruction: or(''), url_hint: or('') });
 
-/** A community as those see it who are not in it. */
+/** A community as shown to non-members. */
 const readListed = record({
   title: or(''),
   handle: textOrNull,

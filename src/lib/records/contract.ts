@@ -1,21 +1,21 @@
 /**
- * What becomes of a changing call that is sent again because its answer was lost:
- * - "until answered": nothing more than the first time; at most it is refused, since nothing is left to do. It is done by
- *   one press and stays done, as deleting or turning a switch, so it goes out through `carryOut` (lib/carry-out), which
- *   repeats it until there is an answer.
- * - "freely": the same happens once more. What is saved whole isn't repeated as it is, for others may have changed it
- *   since: `insist` (lib/carry-out) has it read anew each time.
- * - "with its id": the id that the app has given it tells the server that it is the same.
- * - "after a look": the server would do it twice, or a refusal would hide that it was done. Such a call goes out through
- *   `once` (lib/doubt), which finds out what became of the first before it sends another.
+ * What happens if a changing call is repeated because its answer was lost:
+ * - "until answered": nothing more; at most, the server refuses it because nothing is left to do.
+ *   For changes that stay done, such as deletions and switches. `carryOut` (lib/carry-out) repeats
+ *   them until there is an answer.
+ * - "freely": the same once more, which does no harm. Forms that are saved whole are read again
+ *   before each try, since others may have changed them: see `insist` (lib/carry-out).
+ * - "with its id": the server recognises the repeat by the id that the app has chosen.
+ * - "after a look": the server would do it twice, or refuse it although it was done. `once`
+ *   (lib/doubt) finds out what became of the first call before it sends another.
  */
 export type Repeat = 'until answered' | 'freely' | 'with its id' | 'after a look';
 
-/** That it was done is all there is to hear: whatever else the server says of it, nobody can read. */
+/** The answer tells only that the call was done. Any other content can't be read. */
 export type Done = undefined;
 
-/** A body that says nothing, but has to be there. */
+/** An empty body that must be sent. */
 export type EmptyBody = Record<string, never>;
 
-/** A yes or no that the server may write as 1 or 0. On phones, a 0 in front of `&&` ends the app. */
+/** A boolean that the server may send as 1 or 0. On phones, rendering `0 && …` crashes the app. */
 export type YesNo = boolean | 0 | 1;

@@ -3,21 +3,21 @@ import type { AnyId } from './ids';
 import type { Dollars, Micros } from './money';
 import type { Need, Needs } from './needs';
 
-/** What a course was used for and costs this month. */
+/** A course's use and costs this month. */
 export interface CourseReportRecord {
   /** Students who watched. */
   viewers: number;
-  /** So many a month cost nothing. */
+  /** Viewers per month that cost nothing. */
   free_viewers: number;
-  /** Of each further one. */
+  /** The price of each further viewer. */
   viewer_price_usd: Dollars;
   storage: {
-    /** All of these are bytes. */
+    /** `videos`, `used` and `free` are bytes. */
     videos: number;
     used: number;
     free: number;
     monthly_micro: Micros;
-    /** Of a gigabyte a month beyond the free ones. */
+    /** The price per month of a gigabyte beyond the free ones. */
     price_micro: Micros;
   };
   lessons?: LessonReportRecord[] | null;
@@ -39,7 +39,7 @@ export interface NewLessonAnswer {
   lesson: { id: string };
 }
 
-/** What the server makes of a link: an entry with an `error`, whatever its value, can't be played. */
+/** How the server reads a link. An entry with an `error`, whatever its value, can't be played. */
 export type LessonLinkRecord =
   | { error: unknown }
   | { source: 'youtube' | 'vimeo' | (string & {}); content_type?: 'hls' | (string & {}) };
@@ -48,7 +48,7 @@ export interface LessonLinksAnswer {
   lessons: (LessonLinkRecord | null)[];
 }
 
-/** How a lesson's new video is to be sent. */
+/** How to upload a lesson's new video. */
 export interface LessonUploadRecord {
   video_id: AnyId;
   /** Bytes of each part; the last one may be shorter. */
@@ -76,7 +76,7 @@ export interface CourseManagementCalls {
   };
   'POST /chats/:id/lessons': {
     body: { title: string; section: string; about: string; source_url?: string };
-    /** Nothing is told of one that has a link. */
+    /** The answer is empty for a lesson with a link. */
     answer: NewLessonAnswer | Done;
     repeat: 'after a look';
   };
@@ -156,7 +156,7 @@ export const courseManagementAnswers = {
   'GET /chats/:id/course/integration': { group: ['or null', 'text'] },
   'PUT /chats/:id/course/integration': { group: ['perhaps', 'text'] },
   'POST /chats/:id/lessons': ['perhaps', newLessonNeeds],
-  'POST /chats/:id/lessons/preview': { lessons: ['every', ['perhaps', {}]] }, // by their places
+  'POST /chats/:id/lessons/preview': { lessons: ['every', ['perhaps', {}]] }, // matched by position
   'POST /lessons/:id/upload': lessonUploadNeeds,
   'PUT /videos/:id/parts/:n': {},
 } satisfies Needs<CourseManagementCalls>;

@@ -3,17 +3,17 @@ import type { AnyId } from './ids';
 import type { Incomplete } from './incomplete';
 import type { Need, Needs } from './needs';
 
-/** A video that a manager has uploaded, and what the server makes of it. */
+/** An uploaded lesson video and its conversion. */
 export interface LessonVideoRecord {
   id: AnyId;
   status: 'uploading' | 'processing' | 'ready' | 'failed';
-  /** Of the conversion, 0 to 100. */
+  /** Progress of the conversion in percent. */
   progress: number;
   duration: number;
   size: number;
-  /** Heights that it can be watched in, as "720". */
+  /** The available heights, such as "720". */
   renditions: string[];
-  /** The address of the picture that the server took from it. */
+  /** The URL of the picture that the server took from it. */
   poster?: string | null;
   /** Why the conversion failed. */
   error?: string | null;
@@ -21,7 +21,7 @@ export interface LessonVideoRecord {
 
 /** How far the signed-in user has watched. */
 export interface LessonProgressRecord {
-  /** To the end. */
+  /** Watched to the end. */
   done: boolean;
   pos: number;
   duration: number;
@@ -33,10 +33,10 @@ export interface LessonRecord {
   /** '' for none. */
   section: string;
   about: string;
-  /** Without one it was uploaded; anything unknown is a direct link to a film or a stream. */
+  /** Missing means "upload"; any unknown value means a direct link to a video or stream. */
   source?: 'upload' | 'youtube' | 'vimeo' | 'integration' | (string & {});
   source_url?: string;
-  /** The server's verdict; without one, the video's status tells. */
+  /** Whether it can be played. If missing, `video.status` tells. */
   ready?: boolean;
   duration?: number | null;
   poster_url?: string | null;
@@ -63,11 +63,11 @@ export const isPlayable = ({ ready, video }: LessonRecord): boolean =>
 export const lessonThumbnail = ({ poster_url, video }: LessonRecord): string | undefined =>
   poster_url || video?.poster || undefined;
 
-/** In seconds; 0 as long as nobody knows. */
+/** In seconds; 0 if unknown. */
 export const lessonDuration = ({ duration, video, progress }: LessonRecord): number =>
   duration || video?.duration || progress?.duration || 0;
 
-/** What it takes to watch a lesson: where its video is, for how long it may be fetched, and who watches. */
+/** Everything needed to play a lesson: the video's URL, its expiry and the watermark. */
 export interface LessonPlayRecord {
   lesson: {
     id: string;
@@ -90,7 +90,7 @@ export interface LessonPlayRecord {
   content_type?: string | null;
   /** The stream is only given to the signed-in user. */
   session_required?: boolean;
-  /** What to authorise with, in place of the session's token. */
+  /** The token for the stream, instead of the session's. */
   media_authorization?: string | null;
   expires_at?: number | null;
   /** Drawn over the video. */
@@ -200,7 +200,7 @@ const lessonQuestionsNeeds = {
 } satisfies Need<LessonQuestionsAnswer>;
 
 export const courseAnswers = {
-  // Their order is saved whole: none is left out that has an id.
+  // The lessons' order is saved whole, so every lesson with an id is kept.
   'GET /chats/:id/course': { course: { lessons: [{ id: 'text' }] } },
   'GET /lessons/:id/play': lessonPlayNeeds,
   'GET /chats/:id/questions': lessonQuestionsNeeds,

@@ -11,16 +11,16 @@ export interface DeviceLinkRecord {
   label: string;
   device_class: DeviceClass;
   city?: string | null;
-  /** The code of a region. */
+  /** A region code. */
   country?: string | null;
-  /** Where it answers in its local network. */
+  /** Its addresses in the local network. */
   addresses: string[];
   port: number;
   public_key: string;
   expires_at: number | string;
 }
 
-/** Repeats what the link says; the rest is between the server and the device. */
+/** Must repeat these fields of the link. The app sends the whole challenge on to the device. */
 export type DeviceLinkChallenge = Pick<DeviceLinkRecord, 'id' | 'public_key' | 'expires_at'> & {
   nonce?: unknown;
 };
@@ -35,7 +35,7 @@ export interface LinkedDevicesRecord {
   changes: { device_class: DeviceClass }[];
 }
 
-/** A wish to change a device, for the platform's staff to decide. */
+/** A request to replace a device, which staff decide. */
 export interface DeviceChangeRequestRecord {
   id: AnyId;
   device_class: DeviceClass;

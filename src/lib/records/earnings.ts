@@ -7,18 +7,18 @@ export interface EarningsBalance {
   /** Below 0 after a refund or a dispute. */
   available: Cents;
   pending: Cents;
-  /** What the platform looks into first. */
+  /** Held back until the platform has checked it. */
   flagged?: Cents | null;
 }
 
-/** What makes an account trusted, and how far this one is. */
+/** Whether an account is trusted, and which conditions it meets. */
 export interface TrustRecord {
   trusted: boolean;
   /** Days for which a payment is held. */
   hold_days?: number | null;
   /** Withdrawals are suspended. */
   blocked: boolean;
-  /** "approved", "pending" or "rejected"; anything else: never asked for. */
+  /** "approved", "pending" or "rejected"; anything else means never requested. */
   kyc: string;
   checks: Partial<Record<'kyc' | 'age' | 'payers' | 'disputes', boolean>>;
   need_days?: number | null;
@@ -50,12 +50,14 @@ export interface PayoutRecord {
   method_name?: string;
   created_at?: number | null;
   note?: string;
-  /** "pending", "paid" or "rejected": then the amount went back to the balance. */
+  /** "pending", "paid" or "rejected", which returns the amount to the balance. */
   status: string;
 }
 
 export interface EarningsLedgerRecord {
-  /** "payout", "payout_reversed", "refund", "dispute_fee", "adjust"; any other is shown as it is. */
+  /**
+   * "payout", "payout_reversed", "refund", "dispute_fee", "adjust"; others are shown as they are.
+   */
   kind: string;
   at?: number | null;
   amount: Cents;
@@ -64,7 +66,7 @@ export interface EarningsLedgerRecord {
 export interface EarningsRecord {
   balance: EarningsBalance;
   min_payout: Cents;
-  /** The platform's share, which has been taken already. */
+  /** The platform's share, already deducted. */
   fee_percent?: number | null;
   trust: TrustRecord;
   kyc?: KycRecord | null;
@@ -73,7 +75,7 @@ export interface EarningsRecord {
   ledger: EarningsLedgerRecord[];
 }
 
-/** Who gets the money: an account that was deleted may have lost any of these. */
+/** The recipient. A deleted account may have lost any of these. */
 export interface StaffOwnerRecord {
   name?: string;
   username?: string;
@@ -108,7 +110,7 @@ export interface MembershipPaymentRecord {
   chat_title?: string;
   owner_name?: string;
   owner_id?: string;
-  /** What speaks against it: names with commas between them. */
+  /** Reasons for suspicion, separated by commas. */
   flags?: string | null;
   /** Kept back from the owner's balance. */
   hold: boolean;

@@ -12,7 +12,7 @@ export interface CustomEmojiRecord {
 export interface EmojiPackRecord {
   mine: CustomEmojiRecord[];
   saved: CustomEmojiRecord[];
-  /** The chat's own pack; empty when no chat is asked about. */
+  /** The chat's own pack, if the request names a chat. */
   chat?: CustomEmojiRecord[] | null;
 }
 

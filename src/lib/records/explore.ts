@@ -23,7 +23,7 @@ export interface ExploreResultRecord {
 }
 
 export interface ExploreCalls {
-  /** A list that is missing is an empty one. */
+  /** Missing lists are empty. */
   'GET /explore': { query: { brands?: '1'; q?: string }; answer: Partial<ExploreResultRecord> };
   'GET /resolve': { query: { kind: 'u' | 'c'; ref: string }; answer: { id: string } };
   'GET /communities/handle-check': { query: { h: string }; answer: NameCheckAnswer };

@@ -1,4 +1,4 @@
-/** What the platform's staff switch on and off for everybody, in the order in which they see it. */
+/** Features that staff switch on and off for everybody, in display order. */
 export const featureNames = [
   'payments',
   'ads',

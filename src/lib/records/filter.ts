@@ -10,7 +10,7 @@ export interface MessageFiltersRecord {
   phones: FilterAction;
   emails: FilterAction;
   links: FilterAction;
-  /** The owner and the admins write what they like. */
+  /** Filters don't apply to the owner and the admins. */
   staff_exempt: boolean;
 }
 

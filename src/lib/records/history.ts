@@ -9,7 +9,7 @@ export interface HistoryPageRecord<Message = MessageRecord> {
   pins?: number[] | null;
   has_private?: boolean;
   changed?: Message[];
-  /** A text means that the server keeps a change feed for the chat. */
+  /** A string means that the server keeps a change feed for the chat. */
   change_cursor?: string;
   change_reset?: boolean;
   change_has_more?: boolean;

@@ -1,8 +1,9 @@
 declare const mayBeNumber: unique symbol;
 
 /**
- * An id that the server may write as a number, since the contract doesn't say what it is. It is text from where it comes
- * in, as all ids are in keys, comparisons and paths. What goes back in a body has to stay as it came: see `PollOptionId`.
+ * An id that the server may send as a number. It becomes a string on arrival, since ids are used in
+ * keys, comparisons and paths. An id that is sent back in a body must keep its type: see
+ * `PollOptionId`.
  */
 export type AnyId = string & { readonly [mayBeNumber]?: true };
 
@@ -12,7 +13,7 @@ export type IsAnyId<Value> = Value extends { readonly [mayBeNumber]?: infer Mark
     : true
   : false;
 
-/** A record as it travels. */
+/** A record as the server sends it, with ids that may still be numbers. */
 export type Travelling<Value> = Value extends string
   ? IsAnyId<Value> extends true
     ? string | number

@@ -1,8 +1,8 @@
 import type { YesNo } from './contract';
 
 /**
- * A record as the server may send it: all but its id can be missing. Where it comes in, `complete` makes up for that;
- * the compiler lets nothing behind that place take it for the whole record.
+ * A record as the server may send it: every field but the id can be missing. `complete` fills them
+ * in on arrival; the compiler doesn't accept this type as the whole record.
  */
 export type Incomplete<Value> = Value extends boolean
   ? YesNo

@@ -1,6 +1,6 @@
 /**
- * The server's records, as they travel and as they are kept. The local server is written against the same
- * types, so that the two can't drift apart. Times are epoch milliseconds, durations seconds, sizes bytes.
+ * The server's records, as sent and as stored. The local server uses the same types, so that the
+ * two can't drift apart. Times are epoch milliseconds, durations seconds, sizes bytes.
  */
 export type * from './academy';
 export type * from './access';

@@ -9,7 +9,7 @@ import type { Done } from './contract';
 import type { Need, Needs } from './needs';
 import type { UserRecord } from './user';
 
-/** What a verified account must show before somebody is let in. */
+/** A verified outside account that somebody needs to be let in. */
 export interface JoinRuleRecord {
   provider_id: string;
   name: string;
@@ -22,7 +22,7 @@ export interface JoinRuleRecord {
 
 export interface JoinResultRecord {
   status: 'member' | 'pending' | 'needs_access' | 'needs_verify' | 'banned';
-  /** With "needs_access": the address isn't confirmed; otherwise it has no registration. */
+  /** With "needs_access": true if the address isn't confirmed; otherwise it isn't registered. */
   unavailable?: boolean;
   /** With "needs_verify": how many of the rules must be met, and which there are. */
   match?: 'any' | 'all';
@@ -33,7 +33,7 @@ export interface JoinFormRecord {
   questions: string[];
   /** "" when there are none. */
   rules: string;
-  /** Somebody of the team reads the answers first. */
+  /** The team reviews the answers first. */
   review: boolean;
 }
 
@@ -41,7 +41,7 @@ export interface JoinRequestRecord extends Omit<UserRecord, 'avatar'> {
   avatar?: string | null;
   note?: string | null;
   answers?: { q: string; a: string }[] | null;
-  /** Where a course has registrations: whether the applicant's address is among them. */
+  /** Whether the applicant's address is registered, if the course has registrations. */
   registered?: boolean | null;
 }
 
@@ -77,7 +77,7 @@ export interface NewInviteAnswer {
   invite: InviteRecord;
 }
 
-/** A chat as it is listed for people who may not be in it. */
+/** A chat as listed for people who may not be in it. */
 export interface ListedChatRecord {
   id: string;
   kind?: ChatKind;
@@ -100,7 +100,7 @@ export interface InvitePageAnswer {
   needs_approval: boolean;
 }
 
-/** Of a payment for a membership. */
+/** The payer of a membership. */
 export interface PayerAnswer {
   email?: string | null;
 }
@@ -181,7 +181,7 @@ const inviteNeeds = {
 
 const invitesNeeds = { invites: [inviteNeeds] } satisfies Need<InvitesAnswer>;
 
-/** The list is loaded anew and tells the rest. */
+/** The reloaded list has the other fields. */
 const newInviteNeeds = { invite: { url: 'text' } } satisfies Need<NewInviteAnswer>;
 
 const listedChatNeeds = {

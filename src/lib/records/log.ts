@@ -19,7 +19,7 @@ export type AuditKind =
   | 'emoji_add'
   | 'settings';
 
-/** What an entry says beyond who did what; which fields there are depends on its kind. */
+/** Details of an entry. Its kind decides which fields there are. */
 export interface AuditDetail {
   /** The message concerned. */
   seq?: number | null;

@@ -15,7 +15,7 @@ export interface UploadedEmojiAnswer {
   url: string;
 }
 
-/** A video that is uploaded in parts. The answer tells where to go on, or that all is there. */
+/** A video that is uploaded in parts: the parts received so far, or the finished file. */
 export type ChatVideoUploadRecord =
   | { state: 'uploading'; uploaded_parts: number[]; part_size: number; parts: number }
   | ({ state: 'complete' } & Required<Pick<MessageMediaRecord, 'key' | 'size' | 'video_state'>>);
@@ -23,7 +23,7 @@ export type ChatVideoUploadRecord =
 export interface RetentionRecord {
   storage_v2?: boolean;
   ttl_days?: number | null;
-  /** Null: for ever. */
+  /** Null means no end. */
   retention_days?: number | null;
 }
 
@@ -40,9 +40,9 @@ export interface FileItemRecord {
   private: boolean;
   private_thread?: string;
   archived: boolean;
-  /** When the server lets go of it; null for never. */
+  /** When the server deletes it; null means never. */
   expires_at?: number | null;
-  /** Until when it can be had in its original size. */
+  /** Until when the original size is available. */
   original_until?: number | null;
 }
 

@@ -33,12 +33,12 @@ export interface MemberPageRecord {
   members: MemberRecord[];
   /** The offset of the next page. */
   next?: number | null;
-  /** Only the team is shown. */
+  /** The list shows only the team. */
   hidden?: boolean;
 }
 
 export interface AddMemberAnswer {
-  /** "invited": the account doesn't let itself be added, and decides. */
+  /** "invited": the account can't be added directly and has to accept. */
   status: 'member' | 'added' | 'invited';
 }
 

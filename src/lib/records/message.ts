@@ -99,7 +99,7 @@ export interface MessageRecord {
   mention_kind?: string;
   /** On the device only: the server has not accepted the message. */
   status?: 'pending' | 'failed';
-  /** Why the server refused it, as a code. It isn't sent again unless the user wants it. */
+  /** The code of the server's refusal. The message is sent again only if the user retries. */
   refusal?: string;
   /** On the device only: an edit is on its way, and its words are shown. */
   saving?: true;
@@ -118,7 +118,7 @@ export interface MessageAnswer {
   message: Incomplete<MessageRecord>;
 }
 
-/** A message that the server has held before, as it is now. It is known by its place. */
+/** The current copy of an accepted message, identified by its `seq`. */
 export interface ChangedMessageAnswer {
   message: Incomplete<MessageRecord> & { seq: number };
 }
@@ -159,7 +159,7 @@ export interface MessageCalls {
   'DELETE /chats/:id/messages/:seq': { answer: ChangedMessageAnswer; repeat: 'until answered' };
   'POST /chats/:id/messages/:seq/react': {
     body: { emoji: null | string };
-    /** Of the message, it tells no more. */
+    /** The answer holds only the message's reactions. */
     answer: { message: Pick<MessageRecord, 'reactions'> };
     repeat: 'until answered';
   };

@@ -2,14 +2,16 @@ import type { Done } from './contract';
 import type { IsAnyId } from './ids';
 
 /**
- * What an answer can't do without, written beside its record. Fields that aren't named may be missing.
- * - `'id'` may come as a number, and is text behind this.
- * - `[item]` is a list: damaged entries are left out of it; one that has no others is damaged itself.
- * - `[null]` is a list whose entries aren't looked at.
- * - `['every', item]` is a list that is saved whole: one damaged entry spoils the answer, or the next saving would lose it.
- * - `['or null', need]` is there, and null says something of its own: a limit that is missing isn't one that was lifted.
- * - `['perhaps', need]` may be missing: what is damaged counts as missing, but for a list that is saved whole. It is null
- *   then, which its type has to say.
+ * The required parts of an answer, written beside its record. Fields that aren't named may be
+ * missing.
+ * - `'id'` may arrive as a number, and becomes a string.
+ * - `[item]`: a list. Damaged entries are dropped; if all are damaged, so is the list.
+ * - `[null]`: a list whose entries aren't checked.
+ * - `['every', item]`: a list that is saved whole. One damaged entry makes the answer unusable,
+ *   since the next save would lose it.
+ * - `['or null', need]`: required, but null has a meaning: a lifted limit isn't a missing one.
+ * - `['perhaps', need]`: may be missing. A damaged value becomes null, which the type must allow; a
+ *   damaged list that is saved whole still makes the answer unusable.
  */
 export type Need<Value> =
   | (null extends Value ? readonly ['perhaps', NeedOf<NonNullable<Value>>] : never)
@@ -31,7 +33,7 @@ type NeedOf<Value> = [Value] extends [string]
         ? readonly [Need<Item> | null] | readonly ['every', Need<Item>]
         : { readonly [Key in keyof Value]?: Need<Value[Key]> };
 
-/** For each call that answers with more than that it was done; null where the app reads nothing of it. */
+/** The needs of each call whose answer has content; null if the app doesn't read it. */
 export type Needs<Calls> = {
   readonly [
     Name in keyof Calls as Calls[Name] extends { answer: infer Answer }

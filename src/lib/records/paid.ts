@@ -7,7 +7,7 @@ export type PlanKind = 'month' | 'year' | 'once';
 
 /** A community's paid membership, for its owner. */
 export interface PaidSettingsRecord {
-  /** False: nobody can pay for now. */
+  /** False: payments aren't possible for now. */
   configured?: boolean;
   /** Null when it was never set up. */
   plan: { enabled: boolean; plans: { kind: PlanKind; amount: Cents }[] } | null;
@@ -20,7 +20,7 @@ export interface PaidSettingsRecord {
 }
 
 export interface PaidSubscriberRecord {
-  /** Without one, nothing can be done about the subscription. */
+  /** Without it, the subscription can't be managed. */
   user_id?: string | null;
   name: string;
   plan: string;

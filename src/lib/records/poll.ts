@@ -2,7 +2,10 @@ import type { Done } from './contract';
 import type { AnyId } from './ids';
 import type { Need, Needs } from './needs';
 
-/** As the server writes it: a vote gives it back so. All that names an option of a poll is of the same kind. */
+/**
+ * Number or string, as the server sends it; a vote must send it back unchanged. All option ids of a
+ * poll have the same type.
+ */
 export type PollOptionId = string | number;
 
 export interface PollOptionRecord {
@@ -20,7 +23,7 @@ export interface PollRecord {
   multiple: boolean;
   quiz: boolean;
   anonymous: boolean;
-  /** Null or 0: it doesn't end by itself. */
+  /** Null or 0 means no end. */
   closes_at: number | null;
   closed: boolean;
   my_votes: PollOptionId[];
@@ -39,7 +42,7 @@ export interface PollInput {
   anonymous: boolean;
   multiple: boolean;
   quiz: boolean;
-  /** The place of the right answer among the options of a quiz. */
+  /** The index of the right answer in `options`, for a quiz. */
   correct?: number;
   explanation: string;
   /** In seconds; 0 for no end. */

@@ -2,13 +2,13 @@ import type { PricingRecord } from './account';
 import type { Dollars } from './money';
 import type { Need, Needs } from './needs';
 
-/** A way for owners to be paid, as the platform's staff set it. */
+/** A payout method, as staff configure it. */
 export interface PricedMethodRecord {
   key: string;
   name: string;
   fee_fixed_usd: Dollars;
   fee_percent: number;
-  /** Owners are offered it. */
+  /** Offered to owners. */
   enabled: boolean;
   hint: string;
 }
@@ -22,7 +22,7 @@ export interface PlatformPricingRecord extends PricingRecord {
   trusted_min_days: number;
   trusted_min_payers: number;
   dispute_fee_usd: Dollars;
-  /** Of 1,000 views. */
+  /** The price of 1,000 views. */
   ads_cpm_usd: Dollars;
   ads_owner_share_percent: number;
   payout_methods: PricedMethodRecord[];
@@ -30,15 +30,15 @@ export interface PlatformPricingRecord extends PricingRecord {
 
 type Methods = Pick<PlatformPricingRecord, 'payout_methods'>;
 type Prices = Omit<PlatformPricingRecord, keyof Methods>;
-/** What the server can't read is null. */
+/** Null for values that the server can't read. */
 type ToldPrices = { [Key in keyof Prices]: Prices[Key] | null };
 
-/** The list as it is saved: whole. */
+/** Prices are saved as a whole. */
 export type SavedPricing = ToldPrices & Methods;
 
 export interface PlatformPricingAnswer {
   pricing: ToldPrices & { payout_methods?: PricedMethodRecord[] | null };
-  /** Absent while nobody has changed anything. */
+  /** Absent before the first change. */
   updated_at?: number;
 }
 

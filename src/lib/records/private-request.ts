@@ -27,17 +27,17 @@ export interface PrivateRequestRecord {
   support_chat_id?: string | null;
 }
 
-/** As it travels: `messages` may be missing while `note` is the only one. */
+/** A request as the server sends it: `messages` may be missing if `note` is the only one. */
 export type IncompletePrivateRequestRecord = Omit<
   PrivateRequestRecord,
   'student' | 'note' | 'messages' | 'status'
 > &
   Partial<Pick<PrivateRequestRecord, 'student' | 'note' | 'messages'>> & {
-    /** "held" is pending still. */
+    /** "held" counts as pending. */
     status: PrivateRequestRecord['status'] | 'held';
   };
 
-/** Who has sent the request knows what it says. */
+/** May lack the request's text, which its sender knows. */
 export interface PrivateRequestAnswer {
   request: Partial<IncompletePrivateRequestRecord> & { id: string };
 }
@@ -46,12 +46,12 @@ export interface PrivateRequestsAnswer {
   requests: IncompletePrivateRequestRecord[];
 }
 
-/** What a member has asked, and the chats that came of it. */
+/** A member's requests, and the chats that they led to. */
 export interface OwnPrivateRequestsAnswer extends PrivateRequestsAnswer {
   chats: Incomplete<ChatRecord>[];
 }
 
-/** A page of what the team has to decide; `count` is that of all pages. */
+/** A page of the requests that the team has to decide; `count` covers all pages. */
 export interface PrivateRequestPageRecord extends PrivateRequestsAnswer {
   next_cursor?: string | null;
   count: number;
@@ -116,7 +116,7 @@ export interface PrivateRequestCalls {
   'DELETE /chats/:id/private/blocks/:uid': { answer: Done; repeat: 'until answered' };
 }
 
-/** The rest is made up for: see `completeRequest`. */
+/** `completeRequest` fills in the other fields. */
 const sentRequestNeeds = {
   id: 'text',
   parent_chat_id: 'text',

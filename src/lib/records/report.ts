@@ -17,14 +17,14 @@ export type ReportReason =
   | 'talks_too_much'
   | 'other';
 
-/** A report as the chat's team sees it: it never names who made it. */
+/** A report as the chat's team sees it, without the reporter's name. */
 export interface TeamReportRecord {
   id: AnyId;
   reason?: ReportReason | null;
   admin_status: 'open' | 'done';
   created_at?: number | null;
   target_kind: 'message' | 'user';
-  /** Of a reported user. */
+  /** For a reported user. */
   target_id?: string | null;
   /** Whose message it is. */
   target_name?: string | null;

@@ -5,23 +5,23 @@ import type { Need, Needs } from './needs';
 
 type SecurityUser = { id: string; name?: string | null; username?: string | null };
 
-/** Only whether there is one is said of it. */
+/** Only its presence is used: its format isn't defined. */
 type SomeTime = number | string | null;
 
 /** A device on which a student uses the app. */
 export interface StudentDeviceRecord {
   device_class: DeviceClass;
-  /** Its name as it was told when signing in. */
+  /** The name that it gave at sign-in. */
   device: string;
   platform: string;
   city?: string;
   country?: string;
   last_seen?: number | null;
-  /** Off once it is signed out. */
+  /** False once it is signed out. */
   active?: boolean;
-  /** The team has closed the group to this device. */
+  /** The team has excluded this device from the group. */
   excluded: boolean;
-  /** Of the sign-in on the device. */
+  /** The session on the device. */
   session_id: string;
 }
 
@@ -30,14 +30,14 @@ export interface SecurityStudentRecord {
   devices: StudentDeviceRecord[];
   recent_switch?: YesNo;
   recent_concurrency?: YesNo;
-  /** Until then the student may enter no code to link a device. */
+  /** Until then, the student can't enter a code to link a device. */
   link_code_locked_until?: SomeTime;
-  /** Since then the group is closed to the student. */
+  /** Since then, the student is locked out of the group. */
   locked_at?: SomeTime;
   banned: boolean;
 }
 
-/** What happens when a program that records the screen is found. */
+/** What happens when a screen recorder is found. */
 export type CaptureAction = 'close_app' | 'report_lock';
 
 export interface ProtectionPolicyRecord {
@@ -65,7 +65,7 @@ type SecurityEventKind =
   | 'device_change'
   | 'device_link_limit';
 
-/** Which of the fields there are depends on the event's kind. */
+/** The event's kind decides which fields there are. */
 interface SecurityEventDetails {
   same_lesson?: YesNo;
   same_course?: YesNo;
@@ -96,7 +96,7 @@ export interface SecurityEventRecord {
   /** What was done about it, or what was decided. */
   action?: string;
   details?: SecurityEventDetails | null;
-  /** Of the device that is to be replaced. */
+  /** The class of the device to be replaced. */
   device_class?: DeviceClass;
   at?: number | null;
   /** Until then the user may not change devices again. */
@@ -108,7 +108,7 @@ export interface SecurityOverviewRecord {
   /** Asks for the next page of students. */
   next?: string | null;
   events: SecurityEventRecord[];
-  /** What it doesn't name is off. */
+  /** Missing switches are off. */
   policy: Partial<ProtectionPolicyRecord>;
   can_ban: boolean;
 }

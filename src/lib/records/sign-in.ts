@@ -12,7 +12,7 @@ export interface SessionRecord {
   device: string;
   platform?: string;
   last_seen?: number | null;
-  /** The one that asks. */
+  /** The session that sent the request. */
   current: boolean;
 }
 
@@ -29,11 +29,11 @@ export interface EmailAccountRecord {
 
 export interface EmailVerifiedAnswer {
   member?: boolean;
-  /** How many groups the address has opened; null while the server still looks. */
+  /** The number of groups that the address has opened; null while the server is still searching. */
   joined: number | null;
 }
 
-/** Which device signs in, as far as it tells. */
+/** The device that signs in. */
 export interface DeviceRecord {
   device?: string;
   device_id?: string;
@@ -75,7 +75,7 @@ export interface SignInCalls {
   };
 }
 
-/** Each can be signed out, whatever else is known of it. */
+/** An id is enough to sign a session out. */
 const sessionNeeds = { id: 'text', last_seen: ['perhaps', 'number'] } satisfies Need<SessionRecord>;
 
 const sessionsNeeds = { sessions: [sessionNeeds] } satisfies Need<SessionsAnswer>;
@@ -92,6 +92,6 @@ export const signInAnswers = {
   'GET /sessions': sessionsNeeds,
   'GET /me/emails': emailAccountNeeds,
   'POST /me/emails/verify': { joined: ['perhaps', 'number'] },
-  // What the user agrees to lose is sent back whole.
+  // The user confirms the loss of these groups, so none may be missing.
   'GET /me/emails/preview': { groups: ['every', chatReferenceNeeds] },
 } satisfies Needs<SignInCalls>;

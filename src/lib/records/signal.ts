@@ -4,21 +4,21 @@ import { userNeeds, type UserRecord } from './user';
 
 export type SignalStatus = 'open' | 'tp1' | 'tp2' | 'tp3' | 'sl' | 'closed' | 'cancelled';
 
-/** A stop or a target as the author gave it: the price itself, or how far from the entry it lies. */
+/** A stop or a target as the author gave it: a price, or its distance from the entry. */
 export interface SignalLevel {
   mode: 'price' | 'pct';
   value: number;
 }
 
-/** What the author of a signal typed. The server works out the rest. */
+/** What the author of a signal entered. The server computes the rest. */
 export interface SignalInput {
   symbol: string;
   side: 'buy' | 'sell';
   entry: number;
-  /** Null when it follows from the ratio. */
+  /** Null if it is computed from `rr`. */
   sl: SignalLevel | null;
   tps: SignalLevel[];
-  /** How much is to be won for each 1 at risk. */
+  /** The reward for each 1 at risk. */
   rr: number | null;
   order: 'market' | 'limit';
   note: string;
@@ -30,7 +30,7 @@ export interface SignalRecord {
   entry: number;
   sl: number;
   tps: number[];
-  /** Null when the stop stands at the entry. */
+  /** Null if the stop is at the entry. */
   rr: number | null;
   /** How far the stop and the targets are from the entry, in percent of it. */
   sl_pct: number;
@@ -42,9 +42,9 @@ export interface SignalRecord {
   status: SignalStatus;
   status_at: number | null;
   status_note: string;
-  /** From the server alone: the stop was moved to the entry. */
+  /** Set by the server only: the stop was moved to the entry. */
   be?: boolean;
-  /** From the server alone: the user may say what became of the signal. */
+  /** Set by the server only: the user may update the signal's status. */
   can_update?: boolean;
 }
 
@@ -73,7 +73,7 @@ export interface SignalsModeRecord {
   signals: boolean;
   /** Who may post them. */
   who: SignalPosters;
-  /** Those who may where only listed people may. */
+  /** The people who may post if `who` is "list". */
   posters: UserRecord[];
 }
 

@@ -12,7 +12,7 @@ interface AboutRequest extends AboutChat {
   request_id: string;
 }
 
-/** What the account's own socket tells. */
+/** Frames of the account's socket. */
 export type HubFrame =
   | { type: 'revoked'; reason: 'new_device' | 'deleted' }
   | ({
@@ -48,7 +48,7 @@ export type HubFrame =
   | { type: 'call_end'; call_id: string; reason: string }
   | { type: 'invite' | 'joined' | 'declined' | 'request' };
 
-/** What the socket of the chat on screen tells. */
+/** Frames of the open chat's socket. */
 export type ChatFrame =
   | { type: 'msg' | 'update'; message: Incomplete<MessageRecord> }
   | { type: 'pins'; pins: number[] }
@@ -59,7 +59,7 @@ export type ChatFrame =
 
 type FieldOf<Frame> = Frame extends unknown ? Exclude<keyof Frame, 'type'> : never;
 
-/** A frame as it arrives: its fields have names, but no value is sure before somebody has looked at it. */
+/** A frame as received: its values must be checked before use. */
 type Unchecked<Frame> = { type: string } & { [Field in FieldOf<Frame>]?: unknown };
 
 export type HubEventRecord = Unchecked<HubFrame>;

@@ -1,9 +1,9 @@
 import type { Need, Needs } from './needs';
-/** What a group keeps on the server. */
+/** A group's data on the server. */
 export interface StorageGroupRecord {
   chat_id: string;
   title: string;
-  /** After so many days attachments are removed; null or absent: never. */
+  /** Days until attachments are deleted; null or absent means never. */
   retention_days?: number | null;
   media_bytes?: number | null;
   message_count?: number | null;
@@ -12,7 +12,7 @@ export interface StorageGroupRecord {
   small_bytes?: number | null;
 }
 
-/** Whether attachments can be deleted by hand: not at all, only to see what would go, or really. */
+/** Whether attachments can be deleted by hand: no, only as a preview, or yes. */
 export type StorageMode = 'off' | 'dry' | 'on';
 
 export interface StorageListAnswer {
@@ -30,11 +30,11 @@ export interface StoragePreviewRecord {
 
 /** What one batch of a cleanup has done. */
 export interface PurgeBatchRecord {
-  /** Of at most 30 files that it took on... */
+  /** Files that it took on, at most 30. */
   claimed: number;
-  /** ...so many are deleted... */
+  /** Files that are deleted. */
   completed: number;
-  /** ...and so many are left to the server's own cleanup. */
+  /** Files left to the server's own cleanup. */
   pending: number;
   has_more: boolean;
 }

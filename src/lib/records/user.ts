@@ -14,7 +14,7 @@ export interface UsersAnswer {
   users: UserRecord[];
 }
 
-/** Chats need no more than the ids of those whose messages they leave out. */
+/** Names may be missing: hiding messages needs only the ids. */
 export interface BlocksAnswer {
   users: (Omit<UserRecord, 'name'> & { name?: string | null })[];
 }
@@ -34,7 +34,7 @@ export interface ProfileAnswer {
   blocked: boolean;
 }
 
-/** From whom mentions make a notice, and when. */
+/** Whose mentions cause a notification, and when. */
 export interface MentionPrefsRecord {
   mode: 'all' | 'except' | 'none';
   allow: { username: string }[];
@@ -100,7 +100,7 @@ const blocksNeeds = {
   users: [{ ...userNeeds, name: ['perhaps', 'text'] }],
 } satisfies Need<BlocksAnswer>;
 
-/** Saved whole: without one of its entries the next saving would lose it. */
+/** Saved whole: a missing entry would be lost with the next save. */
 const mentionPrefsNeeds = {
   prefs: {
     mode: 'text',
@@ -114,6 +114,6 @@ export const userAnswers = {
   'GET /users/:id': profileNeeds,
   'GET /blocks': blocksNeeds,
   'GET /me/mentions': mentionPrefsNeeds,
-  // How many of the usernames were somebody's is all that is read of it.
+  // Only read to count the usernames that exist.
   'PUT /me/mentions': { prefs: { allow: [{}], blocked: [{}] } },
 } satisfies Needs<UserCalls>;

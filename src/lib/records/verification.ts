@@ -6,12 +6,12 @@ export interface VerifyLocationRecord {
   key: string;
   label: string;
   instruction: string;
-  /** The user has to tell which post or video holds it. */
+  /** The user must name the post or video that contains it. */
   needs_url: boolean;
   url_hint: string;
 }
 
-/** Other values of `method` come from a newer server; the user puts the code somewhere and has it checked. */
+/** Newer servers may send others: then the user posts the code somewhere and has it checked. */
 type VerifyMethod = 'dm_code' | 'bio_code' | 'manual' | (string & {});
 
 /** An outside platform on which people can show that an account is theirs. */
@@ -42,9 +42,9 @@ export interface VerifiedAccountRecord {
 export interface VerifyAttemptRecord {
   id: string;
   code: string;
-  /** "review": somebody decides. */
+  /** "review": staff decide. */
   status: 'pending' | 'verified' | 'review' | 'declined';
-  /** As they count for this attempt. */
+  /** The values that apply to this attempt. */
   provider: Pick<VerifyProviderRecord, 'method' | 'inbox'>;
 }
 
@@ -57,7 +57,7 @@ export interface VerifyAttemptAnswer {
   attempt: VerifyAttemptRecord;
 }
 
-/** May tell no more than what has become of the attempt. */
+/** May hold only the attempt's status. */
 export interface VerifyNewsAnswer {
   attempt: Pick<VerifyAttemptRecord, 'status'> & {
     id?: string;
@@ -82,7 +82,7 @@ export interface VerificationCalls {
   'DELETE /verify/accounts/:id': { answer: Done; repeat: 'until answered' };
 }
 
-/** The rest is made up for: see `completeVerification`. */
+/** `completeVerification` fills in the other fields. */
 const verifyProvidersNeeds = {
   providers: [{ id: 'text' }],
   accounts: [{ id: 'text', provider_id: 'text' }],

@@ -1,4 +1,4 @@
-/** Calls between two, and voice rooms. */
+/** Direct calls and voice rooms. */
 import type { Done } from './contract';
 import type { Need, Needs } from './needs';
 
@@ -8,7 +8,7 @@ export interface IncomingCallRecord {
   from: { name: string };
 }
 
-/** Opens the line of the audio service. */
+/** Gives access to the audio service. */
 export interface VoiceTokenAnswer {
   token: string;
 }
@@ -26,7 +26,7 @@ export interface IncomingCallAnswer {
 }
 
 export interface VoiceCalls {
-  /** While the first one rings, both are busy. */
+  /** Can be repeated: while the first call rings, a second one gets "busy". */
   'POST /calls': { body: { chat_id: string }; answer: OutgoingCallAnswer; repeat: 'freely' };
   'GET /calls/incoming': { answer: IncomingCallAnswer };
   'POST /calls/:id/accept': { answer: VoiceTokenAnswer; repeat: 'freely' };

@@ -5,7 +5,7 @@ import type { Need, Needs } from './needs';
 export interface WalletLedgerRecord {
   /** "free", "reply", "check", "ingest", "storage", "viewer"; any other is shown as it is. */
   kind: string;
-  /** Above 0 it adds to the balance. */
+  /** A positive amount adds to the balance. */
   amount: Dollars;
   created_at?: number | null;
   note?: string;
