@@ -13,11 +13,11 @@ export const isTeam = (member?: Member) => member?.role === 'owner' || member?.r
 export const may = (member: Member | undefined, permission: Permission) =>
   isTeam(member) && member!.perms.includes(permission);
 
-/** Sees every private message of the chat. */
+/** Whether the member sees all private messages of the chat. */
 export const isPrivateStaff = (chat: Chat, member?: Member) =>
   member?.role === 'owner' || (member?.role === 'admin' && chat.privateTo === 'staff');
 
-/** Whether a member may see a message at all; what is inside may still be hidden. */
+/** Whether a member may see a message at all; its content may still be hidden. */
 export function sees(chat: Chat, member: Member | undefined, message: Message): boolean {
   if (!member) return false;
   if (!isPrivateSeq(message.seq)) return message.seq > member.cleared;
@@ -47,11 +47,11 @@ export function canSignal(chat: Chat, member?: Member): boolean {
   return chat.signalsWho === 'admins' && member.role === 'admin';
 }
 
-/** Nothing that is written there may be saved, shared or forwarded. The team may, where only its members are kept from it. */
+/** Whether messages can't be saved, shared or forwarded. `noSave` alone exempts the team. */
 export const isLocked = (chat: Chat, member?: Member): boolean =>
   chat.lockedContent || (chat.noSave && !isTeam(member));
 
-/** The chat, if the account is a member; refuses as the app expects it otherwise. */
+/** The chat and the account's membership. Refuses the call for non-members. */
 export function entered(world: World, id: string, account: string): { chat: Chat; member: Member } {
   const chat = world.chats.get(id) ?? refuse(404, 'chat_not_found');
   if (chat.banned.has(account)) refuse(403, 'banned');
@@ -59,7 +59,7 @@ export function entered(world: World, id: string, account: string): { chat: Chat
   return { chat, member };
 }
 
-/** The same for a message; one that the member may not see does not exist for them. */
+/** Like `entered`, with a message. One that the member may not see counts as missing. */
 export function reached(world: World, id: string, seq: string, account: string) {
   const { chat, member } = entered(world, id, account);
   const message = /^\d{1,16}$/.test(seq) ? findMessage(chat, Number(seq)) : undefined;

@@ -13,7 +13,7 @@ const oid = (hex: string) => der(0x06, Buffer.from(hex, 'hex'));
 const time = (at: Date) =>
   der(0x17, Buffer.from(`${at.toISOString().slice(2, 19).replace(/[-:T]/g, '')}Z`));
 
-/** A certificate for this machine that nobody else vouches for, made anew at each start. */
+/** Creates a self-signed certificate for localhost. */
 export function testCertificate(): { key: string; cert: string } {
   const { publicKey, privateKey } = generateKeyPairSync('ec', { namedCurve: 'P-256' });
   const algorithm = sequence(oid('2a8648ce3d040302')); // ECDSA with SHA-256

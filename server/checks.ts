@@ -32,7 +32,7 @@ export const whole =
       ? Number(value)
       : wrong(`a whole number from ${min} to ${max}`);
 
-/** A whole number as it travels in a query or a path. */
+/** A whole number in a query or a path, where it is text. */
 export const digits =
   (min = 0, max = Number.MAX_SAFE_INTEGER): Check<number> =>
   (value) =>

@@ -26,7 +26,7 @@ export interface RefusedCall {
   status: number;
   code: string;
   detail?: string | number;
-  /** The call broke the contract: the app's own fault, whatever the user did. */
+  /** The call broke the contract, so the app has a bug. */
   mistake: boolean;
 }
 
@@ -34,7 +34,7 @@ const HEADERS = 'authorization, content-type, x-lang, x-app-cap, cache-control, 
 const LANGS = ['ar', 'en', 'fr', 'es'];
 const JSON_HEADERS = { 'content-type': 'application/json', 'cache-control': 'no-store' };
 
-/** Where everything comes in: reads calls and frames, refuses what the contract doesn't know, and keeps the books. */
+/** Receives calls and socket frames, refuses those that break the contract, and logs them. */
 export class Door {
   readonly calls: SeenCall[] = [];
   readonly log: RefusedCall[] = [];
@@ -83,7 +83,7 @@ export class Door {
     this.options.onRefused?.(call);
   }
 
-  /** Carries a call out, with whatever is to go wrong on the way. */
+  /** Carries a call out, with its fault if one is set. */
   async #undergo(
     method: string,
     path: string,
@@ -91,7 +91,7 @@ export class Door {
     request: IncomingMessage,
     response: ServerResponse,
   ) {
-    const bytes = await readAll(request); // a call that is given up on its way meets no fault
+    const bytes = await readAll(request); // an aborted call doesn't use up a fault
     const fault = this.faults.next(method, path);
     if (fault?.kind === 'lose request') return void request.socket.destroy();
     const isJson = request.headers['content-type']?.startsWith('application/json');
@@ -122,9 +122,9 @@ export class Door {
     }
     const result = this.#carryOut(call, bytes, session, request);
     if (fault?.kind === 'lose answer') return void request.socket.destroy();
-    // A browser keeps the pictures it has shown; whoever signs out leaves none behind.
+    // Browsers cache the pictures they show, so sign-out clears that cache.
     if (path === '/auth/logout') response.setHeader('clear-site-data', '"cache"');
-    // What the app only hears to be done is answered with nothing at all.
+    // Calls that are only done have an empty answer.
     response.writeHead(200, JSON_HEADERS).end(result === undefined ? '' : JSON.stringify(result));
   }
 
@@ -196,7 +196,7 @@ export class Door {
   }
 }
 
-/** The app's page may stand at another address while it is developed. */
+/** During development, the page may have another origin. */
 function allow(response: ServerResponse) {
   response
     .writeHead(204, {

@@ -1,8 +1,8 @@
-/** What can go wrong with a call on purpose. */
+/** What can be made to go wrong with a call. */
 export type Fault =
-  /** The server does the work, then the line breaks: the app never hears of it. */
+  /** The server carries the call out, but the answer is lost. */
   | { kind: 'lose answer' }
-  /** The line breaks before the server has read anything. */
+  /** The connection breaks before the server handles the call. */
   | { kind: 'lose request' }
   | { kind: 'refuse'; status: number; code: string; detail?: string | number }
   /** Some other answer, such as the sign-in page of a hotel's network. */
@@ -17,8 +17,8 @@ interface Rule {
 }
 
 /**
- * Which calls a fault meets, written as the calls are: 'POST /chats/lobby/messages', or with a name for
- * any one part of the path, 'POST /chats/:id/messages'; '*' is every call. Queries don't count.
+ * The calls that a fault affects: 'POST /chats/lobby/messages', or with a name for any part of the
+ * path, 'POST /chats/:id/messages'; '*' is every call. Queries are ignored.
  */
 export type CallPattern = string;
 
@@ -36,7 +36,7 @@ export function callMatcher(pattern: CallPattern): (method: string, path: string
 export class Faults {
   #rules: Rule[] = [];
 
-  /** The fault meets the next `times` calls that match. The result lifts it early. */
+  /** Applies the fault to the next `times` matching calls. The result removes it early. */
   add(pattern: CallPattern, times: number, fault: Fault): () => void {
     const rule = { matches: callMatcher(pattern), left: times, fault };
     this.#rules.push(rule);

@@ -17,7 +17,7 @@ export type { RefusedCall, SeenCall } from './door';
 export interface ServerOptions {
   /** 0, the default, takes any free port. */
   port?: number;
-  /** A test fills an empty world itself; the lively one has people, communities and long histories. */
+  /** Tests fill the empty world; the lively one has people, communities and long histories. */
   world?: 'empty' | 'lively';
   /** Folder of the built page to serve beside the API. */
   pages?: string;
@@ -27,24 +27,24 @@ export interface ServerOptions {
   actors?: boolean;
   /** The server's clock; `later` moves it on. */
   now?: () => number;
-  /** false: a server without a change feed, which tells changes by `changed_since`. */
+  /** false: a server without a change feed, which sends changes by `changed_since`. */
   feed?: boolean;
   /** Changes kept for one chat; an older cursor gets `change_reset`. */
   feedLength?: number;
-  /** Changes told in one answer. */
+  /** Changes in one answer. */
   feedPage?: number;
   /** How long a sent video is "processing" before it is "ready"; 0, the default, skips that. */
   videoMs?: number;
-  /** Told of every sign-in code that leaves. */
+  /** Called with every sign-in code. */
   onCode?: (email: string, code: string) => void;
-  /** Told of every refused call. */
+  /** Called with every refused call. */
   onRefused?: (call: RefusedCall) => void;
 }
 
-/** Addresses of the made-up world always get this sign-in code. */
+/** The sign-in code of all addresses at kelvor.test. */
 export const FIXED_CODE = '123456';
 
-/** Starts a server of its own: its world, its log and its faults are shared with nobody. */
+/** Starts a server with its own world, log and faults. */
 export async function startServer(options: ServerOptions = {}): Promise<LocalServer> {
   const server = new LocalServer(options);
   await server.listen();
@@ -89,7 +89,7 @@ export class LocalServer extends Verbs {
     this.#http = options.https
       ? https.createServer(testCertificate(), answer)
       : http.createServer(answer);
-    this.#http.keepAliveTimeout = 0; // a line that closes just as the app uses it would look like a fault
+    this.#http.keepAliveTimeout = 0; // closing as the app reuses it would look like a fault
     this.#http.on('connection', (line: Socket) => {
       if (!this.#reachable) line.destroy();
       this.#lines.add(line);
@@ -109,7 +109,7 @@ export class LocalServer extends Verbs {
     if (this.options.world === 'lively') {
       const { settle } = await import('./lively');
       settle(this.world);
-      this.delay('POST /admin/storage/purge', 900); // so many files take their time
+      this.delay('POST /admin/storage/purge', 900); // deleting many files takes a while
     }
     if (this.options.actors) {
       const { startActors } = await import('./lively/actors');
@@ -134,21 +134,21 @@ export class LocalServer extends Verbs {
     return this.calls.filter((call) => matches(call.method, call.path));
   }
 
-  /** Calls that broke the contract, a line each. An app without faults leaves this empty. */
+  /** Calls that broke the contract, one line each. Empty unless the app has a bug. */
   get mistakes(): string[] {
     return this.log
       .filter((call) => call.mistake)
       .map((call) => `${call.method} ${call.path}: ${call.detail ?? call.code}`);
   }
 
-  /** The sign-in code on its way to an address. */
+  /** The sign-in code sent to an address. */
   codeFor(email: string): string | undefined {
     return this.#mailbox.codeOf(email);
   }
 
-  // Faults on purpose. Each meets the next `times` calls that match; what it returns lifts it early.
+  // Faults. Each affects the next `times` matching calls; the result removes it early.
 
-  /** The work is done, but the answer is lost on the way. */
+  /** The call is carried out, but its answer is lost. */
   loseAnswer(pattern: CallPattern, times = 1) {
     return this.#faults.add(pattern, times, { kind: 'lose answer' });
   }
@@ -168,7 +168,7 @@ export class LocalServer extends Verbs {
     return this.#faults.add(pattern, times, { kind: 'refuse', status, code, detail });
   }
 
-  /** Somebody else answers, as a hotel's network does with its sign-in page. */
+  /** Another page answers, such as the sign-in page of a hotel's network. */
   answerPage(
     pattern: CallPattern,
     { status = 200, type = 'text/html', body = '', times = 1 } = {},
@@ -181,7 +181,7 @@ export class LocalServer extends Verbs {
     return this.#faults.add(pattern, times, { kind: 'delay', ms });
   }
 
-  /** Keeps the next call that matches waiting: `await held.arrived`, do something, `held.release()`. */
+  /** Holds the next matching call: `await held.arrived`, do something, `held.release()`. */
   hold(pattern: CallPattern): { arrived: Promise<void>; release: () => void } {
     let release = () => {};
     let arrive = () => {};
@@ -202,7 +202,7 @@ export class LocalServer extends Verbs {
     this.world.hub.cut(code, (line) => id === undefined || line.account === id);
   }
 
-  /** Nobody reaches the server any more: sockets go dead, new calls fail. */
+  /** Makes the server unreachable: open sockets die, new calls fail. */
   disconnect() {
     this.#reachable = false;
     this.world.hub.drop();

@@ -1,7 +1,7 @@
 import { FIXED_CODE, startServer } from '.';
 import { GUESTS } from './lively/cast';
 
-/** What `npm start` runs: the built page and the API on one port, with a world that looks alive. */
+/** Run by `npm start`: the built page and the API on one port, with the lively world. */
 async function main() {
   const server = await startServer({
     port: Number(process.env.PORT ?? 8090),

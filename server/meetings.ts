@@ -1,4 +1,7 @@
-/** Stands in for the hosted audio service: who is in a meeting, on its stage and with the microphone on. It carries no sound. */
+/**
+ * Stands in for the hosted audio service: keeps who is in a meeting, on its stage and unmuted. It
+ * carries no sound.
+ */
 import type { WebSocket } from 'ws';
 import type {
   LocalDecision,
@@ -9,7 +12,6 @@ import type {
 import { inWorld, type World } from './world';
 
 interface Ticket {
-  /** Those with tickets of the same meeting meet. */
   meeting: string;
   account: string;
   isHost: boolean;
@@ -18,27 +20,27 @@ interface Ticket {
 interface Seat {
   person: LocalPerson;
   socket: WebSocket;
-  /** Whom they know to speak. */
+  /** The speaker last announced to them. */
   speaker?: string;
 }
 
 const ticketsOf = inWorld(() => new Map<string, Ticket>());
 const seatsOf = inWorld(() => new Map<string, Seat[]>());
 
-/** The token that lets an account in: here, the address of its seat. */
+/** The token for a meeting: here, the URL of the account's socket. */
 export function ticketFor(world: World, ticket: Ticket): string {
   const id = world.newId('rtk_');
   ticketsOf(world).set(id, ticket);
   return `${world.api.replace(/^http/, 'ws').replace(/\/api$/, '')}/meeting/${id}`;
 }
 
-/** Who is in a meeting now, for tests to look at. */
+/** The people in a meeting, for tests. */
 export const peopleIn = (world: World, meeting: string): LocalPerson[] =>
   (seatsOf(world).get(meeting) ?? []).map(({ person }) => person);
 
 const tell = ({ socket }: Seat, news: LocalNews) => socket.send(JSON.stringify(news));
 
-/** Somebody comes with a ticket, and stays until their socket closes. */
+/** Adds the ticket's owner to the meeting until the socket closes. */
 export function takeSeat(world: World, id: string, socket: WebSocket) {
   const ticket = ticketsOf(world).get(id);
   if (!ticket) return socket.close(4001, 'unauthorized');
@@ -68,7 +70,7 @@ export function takeSeat(world: World, id: string, socket: WebSocket) {
   socket.on('message', (data) => {
     const wish = JSON.parse((data as Buffer).toString()) as LocalDeed | LocalDecision;
     if (wish.do === 'speak') {
-      // The service tells only that somebody else speaks than before.
+      // The service reports only changes of the speaker.
       for (const seat of seats()) {
         if (seat.speaker !== id) tell(seat, { type: 'activeSpeaker', rtkId: id });
         seat.speaker = id;
@@ -85,7 +87,7 @@ export function takeSeat(world: World, id: string, socket: WebSocket) {
   return undefined;
 }
 
-/** What those who are meant hear of it, beside their new place. */
+/** What the affected people are told, besides the new list. */
 const ANSWERS = {
   grant: 'stageRequestApproved',
   deny: 'stageRequestRejected',

@@ -23,7 +23,7 @@ const TYPES: Record<string, string> = {
   '.mp3': 'audio/mpeg',
 };
 
-/** The root for an address that no browser would write. */
+/** Returns the root for a malformed URL. */
 function readPath(urlPath: string): string {
   try {
     return path.normalize(`/${decodeURIComponent(urlPath)}`);
@@ -41,7 +41,7 @@ export function sendPage(
 ) {
   const root = path.resolve(folder);
   let file = path.join(root, readPath(urlPath));
-  const built = /^\/(_expo|assets)\//.test(urlPath); // these names hold a hash of their content
+  const built = /^\/(_expo|assets)\//.test(urlPath); // their names contain a content hash
   if (!fs.statSync(file, { throwIfNoEntry: false })?.isFile()) {
     if (built) {
       response.writeHead(404, { 'content-type': 'text/plain' }).end('Not found');

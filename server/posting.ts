@@ -37,7 +37,7 @@ export interface Draft extends Partial<
 
 const HANDLE = /(?<![A-Za-z0-9_])@([A-Za-z][A-Za-z0-9_]{3,31})/g;
 
-/** The accounts that a text or a reply calls, and how. */
+/** The accounts that a message mentions, by name or by replying to them. */
 function mentionsIn(
   world: World,
   chat: Chat,
@@ -58,13 +58,13 @@ function mentionsIn(
   return found;
 }
 
-/** Stores a message and tells nobody. The made-up world writes its long histories with it. */
+/** Stores a message without notifying anybody, as for the lively world's history. */
 export function store(world: World, chat: Chat, draft: Draft): Message {
   const isPrivate = draft.thread !== undefined;
   const row = isPrivate ? chat.privateMessages : chat.messages;
   const seq = isPrivate ? PRIVATE_START + row.length : row.length + 1;
-  // Time never runs backwards within a chat: the app orders by it. Private and public messages have nothing else
-  // to tell which came first, so that they never share a moment.
+  // Times never decrease within a chat, since the app orders by them. A private and a public
+  // message never share a time: nothing else tells which came first.
   const others = isPrivate ? chat.messages : chat.privateMessages;
   const now = Math.max(world.now(), (others.at(-1)?.createdAt ?? -1) + 1);
   const createdAt = Math.max(draft.createdAt ?? now, row.at(-1)?.createdAt ?? 0);
@@ -99,7 +99,7 @@ export function store(world: World, chat: Chat, draft: Draft): Message {
   return message;
 }
 
-/** Stores a message and tells everybody who may see it. */
+/** Stores a message and notifies everybody who may see it. */
 export function post(world: World, chat: Chat, draft: Draft): Message {
   const message = store(world, chat, draft);
   announce(world, chat, message);
@@ -138,7 +138,7 @@ function tellChat(world: World, chat: Chat, message: Message, type: 'msg' | 'upd
   );
 }
 
-/** After any change of a message that was there before: a new revision, the feed, and the sockets. */
+/** Call it after any change to a stored message: updates `rev`, the change feed and the sockets. */
 export function changed(world: World, chat: Chat, message: Message) {
   message.rev += 1;
   message.changedAt = world.now();
@@ -163,7 +163,7 @@ export function changed(world: World, chat: Chat, message: Message) {
   }
 }
 
-/** Works out anew whom a changed text calls. */
+/** Updates the mentions after a message's text has changed. */
 function recountMentions(world: World, chat: Chat, message: Message) {
   if (isPrivateSeq(message.seq)) return;
   const before = message.mentions;
@@ -176,18 +176,18 @@ function recountMentions(world: World, chat: Chat, message: Message) {
   }
 }
 
-/** The record of the chat itself has changed: its members fetch it again. */
+/** Tells everybody who has the chat open to fetch its record again. */
 export function chatChanged(world: World, chat: Chat) {
   world.hub.inChat(chat.id, () => ({ type: 'chat_changed' }));
 }
 
-/** What a member is or may do there has changed: their phone learns of it whatever it shows. */
+/** Notifies a member of a new role or new rights, even if the chat isn't open. */
 export function rightsChanged(world: World, chat: Chat, account: string) {
   chatChanged(world, chat);
   world.hub.toAccount(account, { type: 'joined' });
 }
 
-/** Its author writes the message anew. */
+/** Replaces a message's text with its author's new one. */
 export function rewrite(
   world: World,
   chat: Chat,

@@ -9,13 +9,13 @@ import { type Chat, inWorld, type Member, type World } from './world';
 
 type Flags = Pick<SecurityStudentRecord, 'recent_switch' | 'recent_concurrency' | 'locked_at'>;
 
-/** What the team of a community has settled about devices. */
+/** The rules that a community's team has set for devices. */
 interface Protection {
   policy: ProtectionPolicyRecord;
-  /** Sign-ins that the group is closed to. */
+  /** Sessions excluded from the group. */
   excluded: Set<string>;
   flags: Map<string, Flags>;
-  /** Changes of devices are shown to the team. */
+  /** Whether the team is shown changes of devices. */
   isWatched: boolean;
 }
 
@@ -45,7 +45,7 @@ const PHONES = ['android', 'ios'];
 export const deviceClassOf = (platform: string): Exclude<DeviceClass, 'tv'> =>
   PHONES.includes(platform) ? 'mobile' : 'desktop';
 
-/** The app shows these as they come, so they are written in the language that it asks in. */
+/** The app shows these unchanged, so they are sent in the language of the request. */
 const REASONS = {
   group_locked: {
     ar: 'أوقف فريق المجموعة وصولك إليها.',
@@ -67,7 +67,7 @@ const REASONS = {
   },
 };
 
-/** Keeps students out of a group, or only from its lessons, on devices that its team has closed it to. */
+/** Refuses students whose device the team has excluded from the group, or from its videos. */
 export function admit(
   { world, session, request }: Pick<Call, 'world' | 'session' | 'request'>,
   chat: Chat,

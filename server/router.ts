@@ -3,13 +3,13 @@ import type { AnswerOf, CallName, Calls, Done, NamesIn, Travelling } from '../sr
 import { type Fields, type Read, record, Wrong } from './checks';
 import type { Account, Session, World } from './world';
 
-/** An answer outside 2xx, as the app reads it. */
+/** An error answer. */
 export class Refusal extends Error {
   constructor(
     readonly status: number,
     readonly code: string,
     readonly detail?: string | number,
-    /** The call itself breaks the contract: a fault of the caller, never of its user. */
+    /** The call breaks the contract, so the app has a bug. */
     readonly mistake = false,
   ) {
     super(code);
@@ -27,7 +27,7 @@ export const mistake = (why: string): never => {
 export interface Call<Path extends string = string, Query = object, Body = object> {
   world: World;
   request: IncomingMessage;
-  /** The body as it came, for calls with a raw one. */
+  /** The unparsed body, for calls with `raw`. */
   bytes: Buffer;
   /** The decoded parts of the path. */
   at: Record<NamesIn<Path>, string>;
@@ -42,13 +42,13 @@ export interface Rules<Query extends Fields, Body extends Fields> {
   query?: Query;
   /** Without this, the call has no body. */
   body?: Body;
-  /** The body may hold more than the contract names; the rest is not read. */
+  /** The body may have fields that the contract doesn't name. They are ignored. */
   loose?: boolean;
   /** Needs no session. */
   open?: boolean;
   /** The body is a file, not JSON. */
   raw?: boolean;
-  /** Asked without the headers of the other calls. */
+  /** Sent without the headers of other calls. */
   plain?: boolean;
 }
 
@@ -68,16 +68,16 @@ type PathsOf<M extends Method> = CallName extends infer Name
   : never;
 type NameOf<M extends Method, Path extends string> = `${M} ${Path}` & CallName;
 
-/** What the app may send must be what the route reads: one that reads less or other things doesn't compile. */
+/** A route must accept everything that the app may send, or it doesn't compile. */
 type Reads<Name extends CallName, Part extends 'query' | 'body', Fields> =
   Calls[Name] extends Record<Part, infer Sent>
     ? [Sent] extends [Part extends 'query' ? AsText<Fields> : Loose<Fields>]
       ? unknown
       : { [Key in Part]: `not the ${Part} that the contract names` }
     : unknown;
-/** What travels as text may be written as a number, and is read as the route likes. */
+/** Query values are text: the app may pass numbers, and the route parses them. */
 type AsText<Fields> = { [Key in keyof Fields]?: string | number };
-/** The same fields of the same kinds. Which values a route takes of them, its checks tell when it is called. */
+/** The same fields, with any value. The route's checks test the values at run time. */
 type Loose<Value> = Value extends string | number | boolean
   ? string | number | boolean
   : Value extends readonly (infer Item)[]
@@ -92,7 +92,7 @@ type Loose<Value> = Value extends string | number | boolean
           }
         : Value;
 
-/** Where the app only hears that it was done, there is nothing to tell. (The pure `void` would let anything pass.) */
+/** A route returns nothing for a call that is only done. (`void` alone would allow any value.) */
 type Told<Name extends CallName> = [AnswerOf<Name>] extends [Done]
   ? void | undefined
   : Travelling<AnswerOf<Name>>;
@@ -102,7 +102,7 @@ type ValueIn<Named, Key> = Named extends { [Field in Key & PropertyKey]?: infer 
   ? NonNullable<Value>
   : never;
 
-/** The fields of an answer that the contract doesn't name, however deep they lie. */
+/** The fields of an answer that the contract doesn't name, at any depth. */
 type Surplus<Given, Named> = Given extends string | number
   ? never
   : Given extends readonly (infer Item)[]
@@ -116,15 +116,12 @@ type Surplus<Given, Named> = Given extends string | number
           | { [Key in keyof Given]-?: Surplus<Given[Key], ValueIn<Named, Key>> }[keyof Given]
       : never;
 
-/** What the app could read here and nowhere else would hide a fault: a route that tells more doesn't compile. */
+/** A route with surplus fields doesn't compile: the app might read fields that only exist here. */
 type NoMore<Given, Named> = [Surplus<Given, Named>] extends [never]
   ? unknown
   : { 'not in the contract': Surplus<Given, Named> };
 
-/**
- * One call of the API: what it may carry, and what it does. The result is the answer's JSON; what it has to be
- * stands with the records of its subject, in src/lib/records.
- */
+/** Defines a call of the API. `answer` returns its JSON, whose type stands in src/lib/records. */
 export function route<
   const M extends Method,
   const Path extends PathsOf<M>,

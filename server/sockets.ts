@@ -19,13 +19,13 @@ export class Hub {
     line.socket.on('error', () => this.lines.delete(line));
   }
 
-  /** To every device of the account. */
+  /** Sends to every device of the account. */
   toAccount(account: string, frame: HubFrame) {
     for (const line of this.lines)
       if (line.chat === null && line.account === account) line.socket.send(JSON.stringify(frame));
   }
 
-  /** To everybody who has the chat open; `frameFor` gives null for those who may not know. */
+  /** Sends to everybody who has the chat open, unless `frameFor` returns null for them. */
   inChat(chat: string, frameFor: (account: string) => ChatFrame | null) {
     for (const line of this.lines) {
       if (line.chat !== chat) continue;
@@ -38,12 +38,12 @@ export class Hub {
     return [...this.lines].some((line) => line.account === account && line.chat === chat);
   }
 
-  /** Closes the sockets that match; without a match, all of them. */
+  /** Closes the sockets that match; without `match`, all. */
   cut(code: number, match: (line: Line) => boolean = () => true, reason = '') {
     for (const line of this.lines) if (match(line)) line.socket.close(code, reason);
   }
 
-  /** The line goes dead without a goodbye, as when a phone loses its network. */
+  /** Cuts all sockets without a closing frame, as when a phone loses its network. */
   drop() {
     for (const line of this.lines) line.socket.terminate();
     this.lines.clear();

@@ -35,7 +35,7 @@ import {
   type World,
 } from './world';
 
-/** What happens in the world without the app's doing. Names that aren't there yet are made: users, chats, memberships. */
+/** Events for tests that the app doesn't cause. Missing users, chats and members are created. */
 export class Verbs {
   constructor(
     /** Everything the server knows; a test may read and change it. */
@@ -43,8 +43,8 @@ export class Verbs {
   ) {}
 
   /**
-   * The user of that name, made when there is none: 'ann' is "Ann", @ann_user, ann@kelvor.test, id "u_ann".
-   * `change` sets further fields, as in `server.user('ann', { platformAdmin: true })`.
+   * The user of that name, created if missing: 'ann' is "Ann", @ann_user, ann@kelvor.test, id
+   * "u_ann". `change` sets further fields, as in `server.user('ann', { platformAdmin: true })`.
    */
   user(name: string, change: Partial<Account> = {}): Account {
     const found = this.world.accounts.get(name) ?? this.world.accounts.get(`u_${name}`);
@@ -58,14 +58,15 @@ export class Verbs {
     return Object.assign(account, change);
   }
 
-  /** The chat of that id, made when there is none; `change` sets further fields. */
+  /** The chat of that id, created if missing; `change` sets further fields. */
   chat(id: string, change: Partial<Chat> = {}): Chat {
     return Object.assign(this.world.chats.get(id) ?? addChat(this.world, { id }), change);
   }
 
   /**
-   * Makes the user a member, or changes the membership, and tells their phone:
-   * `server.join('lobby', 'ann', { role: 'admin' })`, then `server.join('lobby', 'ann', { perms: ['approve'] })`.
+   * Makes the user a member, or changes the membership, and notifies their devices:
+   * `server.join('lobby', 'ann', { role: 'admin' })`,
+   * `server.join('lobby', 'ann', { perms: ['approve'] })`.
    */
   join(chatId: string, name: string, change: Partial<Member> = {}): Member {
     const chat = this.chat(chatId);
@@ -84,7 +85,7 @@ export class Verbs {
     return member;
   }
 
-  /** A user writes; everybody who may see it is told at once. */
+  /** Posts a message as the user. */
   write(chatId: string, name: string, text: string, more: Partial<Draft> = {}): Message {
     const chat = this.chat(chatId);
     const { id } = this.user(name);
@@ -93,8 +94,8 @@ export class Verbs {
   }
 
   /**
-   * Lays down a history without telling anybody: `count` texts "1", "2", ... by turns, the last one now and
-   * the others a minute apart, or what `draft` makes of each.
+   * Stores a history without notifying anybody: texts "1" to `count`, by each name in turn, a
+   * minute apart, the last one now. `draft` changes single messages.
    */
   fill(
     chatId: string,
@@ -114,7 +115,7 @@ export class Verbs {
       });
   }
 
-  /** A member writes to the team of a group, which is told; `change` tells what has become of it since. */
+  /** Sends a member's private request to a group's team. `change` sets fields, as its status. */
   writeToTeam(
     chatId: string,
     name: string,
@@ -161,17 +162,19 @@ export class Verbs {
     );
   }
 
-  /** Calls the other one of a direct chat. */
+  /** Calls the other person in a direct chat. */
   ring(chatId: string, name: string): VoiceCall {
     return ring(this.world, this.chat(chatId), this.user(name).id);
   }
 
-  /** A link that lets people into the chat. Gives its token. */
+  /** Creates an invite link to the chat and returns its token. */
   invite(chatId: string, change?: Parameters<typeof addInvite>[2]): string {
     return addInvite(this.world, this.chat(chatId).id, change).token;
   }
 
-  /** Somebody pays for a membership outside the app; `takesMs` passes until it counts. Gives the payment's session. */
+  /**
+   * Pays for a membership outside the app, valid after `takesMs`. Returns the payment's session.
+   */
   pay(chatId: string, email: string, { takesMs = 0 } = {}): string {
     return pay(this.world, this.chat(chatId), email, { takesMs });
   }
@@ -185,7 +188,7 @@ export class Verbs {
     return askForLink(this.world, this.user(name).id, deviceClass, change);
   }
 
-  /** The user is removed from the chat, by the team or by their own wish on another device. */
+  /** Removes the user from the chat, like the team, or the user on another device. */
   kick(chatId: string, name: string, { banned = false } = {}) {
     const chat = this.chat(chatId);
     const { id } = this.user(name);
@@ -212,13 +215,13 @@ export class Verbs {
     });
   }
 
-  /** A session token, as if the user had just signed in on a device: the last phone is signed out. */
+  /** Signs the user in on a device, which signs out the last phone. Returns the session's token. */
   signIn(name: string, platform = 'android'): string {
     const on = { device: 'Test', device_id: `test_${name}`, platform };
     return openSession(this.world, this.user(name), on).token;
   }
 
-  /** Moves the server's clock on and does what has fallen due. */
+  /** Moves the server's clock forward and does what is due. */
   later(ms: number) {
     this.world.ahead += ms;
     tick(this.world);
@@ -238,12 +241,12 @@ export class Verbs {
       .map(({ text }) => text);
   }
 
-  /** The ids of large videos that are only partly here. */
+  /** The ids of large videos that are only partly uploaded. */
   unfinishedUploads(): string[] {
     return unfinishedUploads(this.world);
   }
 
-  /** A message as a user would get it. */
+  /** A message as the server sends it to a user. */
   asSeenBy(name: string, chatId: string, seq: number): MessageView {
     return messageFor(this.world, this.chat(chatId), this.message(chatId, seq), this.user(name).id);
   }

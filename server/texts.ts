@@ -1,6 +1,6 @@
 import type { MessageKind } from '../src/lib/records';
 
-/** What the server writes itself. The app knows these texts character for character and translates them. */
+/** Texts that the server writes. The app recognises the exact words and translates them. */
 export const TEXTS = {
   supportAccepted: 'قُبل طلب المحادثة الخاصة',
   supportClosed: 'أُغلقت المحادثة الخاصة',

@@ -6,7 +6,7 @@ import { endUnanswered } from './api/voice';
 import { changed, remove } from './posting';
 import type { World } from './world';
 
-/** Does what has fallen due: scheduled messages, polls that end, messages that live for a time only. */
+/** Does what is due: scheduled messages, ends of polls, automatic deletions. */
 export function tick(world: World) {
   const now = world.now();
   for (const chat of world.chats.values()) {

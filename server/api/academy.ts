@@ -19,7 +19,7 @@ export const academyRecord = (world: World, academy: Academy): AcademyRecord => 
 const accountOf = (world: World, { email }: Coach) =>
   [...world.accounts.values()].find((account) => account.email === email);
 
-/** Has the accounts and the groups of the courses know who teaches where. */
+/** Updates the accounts and the courses' groups after a change of the staff. */
 function settleStaff(world: World, academy: Academy) {
   const { id, name, handle, courses, staff } = academy;
   for (const account of world.accounts.values())
@@ -67,7 +67,7 @@ export function addAcademy(
 const roleIn = (world: World, academy: Academy, me: string) =>
   academy.staff.find((person) => accountOf(world, person)?.id === me)?.role;
 
-/** The academy, for its owner alone. */
+/** The academy, if the account owns it. */
 function owned(world: World, id: string, me: string): Academy {
   const academy = world.academies.get(id) ?? refuse(404, 'not_found');
   if (roleIn(world, academy, me) !== 'owner') refuse(403, 'owner_only');
@@ -209,7 +209,7 @@ export const academyRoutes = [
     const academy = owned(world, at.id, me);
     const coach = coachIn(world, academy, at.staff);
     coach.courses = [];
-    settleStaff(world, academy); // out of the groups first
+    settleStaff(world, academy); // removes the coach from the groups
     academy.staff = academy.staff.filter((one) => one !== coach);
     settleStaff(world, academy);
   }),

@@ -12,7 +12,7 @@ const MOST_SOURCES = 5;
 
 interface Access {
   fallback: AccessFallback;
-  /** Without the keys themselves: nobody can be told them again. */
+  /** Without the full keys, which are returned only once. */
   keys: ApiKeyRecord[];
   sources: AccessSourceRecord[];
 }
@@ -25,7 +25,7 @@ function accessOf(world: World, chat: Chat): Access {
   return access;
 }
 
-/** What somebody who wants to join meets: those without a subscription may have to ask, or stay outside. */
+/** How the account can join: without a subscription, it may have to ask, or be refused. */
 export function entranceFor(world: World, chat: Chat, account: string): 'open' | AccessFallback {
   if (chat.accessMode === 'open' || subscriptionOf(world, chat, account)) return 'open';
   return accessOf(world, chat).fallback;
@@ -43,13 +43,13 @@ function demandIntegrations(world: World) {
 
 const secret = (prefix: string) => `${prefix}${randomBytes(24).toString('hex')}`;
 
-/** A page that anybody can reach, not a machine of ours. */
+/** Whether others can reach the URL, so that it isn't one of the server's own network. */
 function isPublic(address: string): boolean {
   const url = URL.parse(address);
   return url?.protocol === 'https:' && /\.[a-z]{2,}$/.test(url.hostname);
 }
 
-/** Takes the entry with this id out of the list. */
+/** Removes the entry with this id from the list. */
 function drop(entries: { id: string }[], id: string) {
   const index = entries.findIndex((entry) => entry.id === id);
   if (index < 0) refuse(404, 'not_found');

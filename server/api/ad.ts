@@ -9,7 +9,7 @@ import { type Chat, inWorld, type World } from '../world';
 import { logged } from './log';
 import { bookInWallet, walletBalance } from './wallet';
 
-/** So long an advertisement is shown before the next one has its turn. */
+/** How long an advertisement is shown before the next one. */
 const AD_MS = 60_000;
 const DAY = 86_400_000;
 const LEAST_BUDGET = 5;
@@ -23,7 +23,7 @@ export interface Campaign {
   chat: string;
   status: 'pending' | 'active' | 'paused' | 'done' | 'rejected';
   budget: Dollars;
-  /** What 1,000 views cost when it was handed in. */
+  /** The price of 1,000 views when it was submitted. */
   cpm: Dollars;
   views: number;
   note: string;
@@ -55,7 +55,7 @@ export function addCampaign(world: World, draft: Draft): Campaign {
   return campaign;
 }
 
-/** Ends it, and gives back what it hasn't cost. */
+/** Ends the campaign and refunds the budget that is left. */
 export function endCampaign(world: World, campaign: Campaign, status: 'done' | 'rejected') {
   campaign.status = status;
   const amount = dollars(campaign.budget - spentOn(campaign));
@@ -85,7 +85,7 @@ export const campaignRecord = (world: World, campaign: Campaign): AdCampaignReco
   note: campaign.note,
 });
 
-/** What a chat shows now: one of the advertisements that run, or a community that the platform itself recommends. */
+/** The advertisement that a chat shows now; without one, a recommended community. */
 function shownIn(world: World, chat: Chat, reader: string) {
   if (!chat.adsOn || world.features.ads !== true) return null;
   const isNew = (id: string) => !world.chats.get(id)?.members.has(reader);

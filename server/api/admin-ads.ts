@@ -3,7 +3,7 @@ import { one } from '../checks';
 import { refuse, route } from '../router';
 import { campaignRecord, campaignsOf, endCampaign } from './ad';
 
-/** What the staff can do, and from which states. */
+/** The staff's actions, and the states that allow them. */
 const FROM = {
   approve: ['pending', 'paused'],
   pause: ['active'],

@@ -9,7 +9,7 @@ const person = (world: World, id: string) => {
   return { name, username, email };
 };
 
-/** What the platform's staff decide about the money that owners earn. */
+/** The staff's decisions about the money that owners earn. */
 export const adminMoneyRoutes = [
   route('GET', '/admin/payouts', {}, ({ world, me }) => {
     demandPlatformAdmin(world, me);

@@ -57,7 +57,7 @@ function statsOf(world: World) {
     active_week: writersSince(now - 7 * DAY).size,
     joins_today: joins.length,
     joiners_today: new Set(joins.map(({ account }) => account)).size,
-    // Most people of the made-up world are only counted, as members of its communities.
+    // Most people of the lively world exist only as numbers in its communities.
     users: accounts.length + communities.reduce((sum, chat) => sum + chat.furtherMembers, 0),
     users_today: new Set(joins.map(({ account }) => account)).size,
     groups: count('group'),
@@ -83,7 +83,7 @@ export const adminPlatformRoutes = [
     demandPlatformAdmin(world, me);
     if (Object.keys(body).length !== 1) mistake('one switch at a time');
     world.features = { ...world.features, ...body };
-    // Everybody's app asks anew what there is for them.
+    // Makes every app fetch its features again.
     for (const account of world.accounts.keys()) world.hub.toAccount(account, { type: 'joined' });
     return { features: world.features };
   }),

@@ -16,7 +16,7 @@ const PAGE = 60;
 
 const accessLogOf = inWorld((): AccessLogRecord[] => []);
 
-/** Notes what somebody of the staff has just done with the right to read everywhere. */
+/** Logs how a staff member used the right to read all chats. */
 export function keepAccess(
   world: World,
   me: string,
@@ -28,7 +28,7 @@ export function keepAccess(
 
 type Report = ReturnType<typeof platformReports>[number];
 
-/** What is reported, and who answers for it. */
+/** The reported content and its author. */
 function subjectOf(world: World, { target }: Report) {
   const chat = world.chats.get(target.chat ?? target.id);
   const found = chat && target.seq !== undefined ? findMessage(chat, target.seq) : undefined;

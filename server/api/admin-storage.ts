@@ -6,9 +6,9 @@ import { refuse, route } from '../router';
 import { type Chat, inWorld, type Message, type World } from '../world';
 import { keepingOf } from './file';
 
-/** At most so many files go with one call. */
+/** The most files that one call deletes. */
 const BATCH = 30;
-/** Beside a picture lie smaller copies, which take about so much of its size. */
+/** The smaller copies of a picture take this part of its size. */
 const SMALL_PART = 1 / 20;
 
 /** Whether staff may delete attachments by hand. A test sets it. */
@@ -55,7 +55,7 @@ function purge(world: World, chat: Chat, files: Message[]) {
     message.media = { ...message.media, expired: true };
     changed(world, chat, message);
   }
-  // What belongs to a video lies in several places: those go a little later.
+  // A video has several files, which are deleted a little later.
   const pending = batch.filter(({ kind }) => kind === 'video').length;
   return {
     claimed: batch.length,

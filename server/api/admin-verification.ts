@@ -46,7 +46,7 @@ const METHODS = ['bio_code', 'dm_code', 'manual', 'page_code'];
 const short = text(0, 500);
 const set = maybe(orNull(short));
 
-/** The whole record; without a name only its switch is turned. */
+/** The whole record; without a name, only `enabled` changes. */
 const PLATFORM = {
   id: maybe(short),
   enabled: maybe(one<boolean | number>(true, false, 0, 1)),

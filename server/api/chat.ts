@@ -8,7 +8,7 @@ import { addChat, newMember, type World } from '../world';
 import { switches } from './account';
 import { leave } from './member';
 
-/** A kind of notice that only the team of a chat gets. */
+/** Kinds of notices that only a chat's team gets. */
 const TEAM_KINDS = ['support', 'requests', 'reports'];
 const MUTE_KINDS = [
   'messages',
@@ -22,10 +22,10 @@ const MUTE_KINDS = [
   'other',
 ] as const;
 
-/** The platform's own community stays, and stays the platform's. */
+/** The platform's own community. Its owner can't delete it or hand it over. */
 export const OFFICIAL_CHAT = 'c_kelvor';
 
-/** The account's own chat with itself; made when it is first asked for. */
+/** The account's chat with itself, created on first use. */
 export function savedChat(world: World, me: string) {
   const id = `sv_${me}`;
   const found = world.chats.get(id);

@@ -10,7 +10,7 @@ import { type Brand, type Chat, inWorld, type World } from '../world';
 const HANDLE = /^[a-z][a-z0-9_]{3,31}$/;
 const GB = 1_073_741_824;
 const MOST_A_MONTH = 100_000;
-/** From this part of its budget on, a group is told to be near it. */
+/** From this part of its budget on, a group counts as near its limit. */
 const NEAR = 0.8;
 
 interface Account {
@@ -51,11 +51,11 @@ function spendingOf(world: World, chat: string): Spending {
   return spending;
 }
 
-/** Sets what there is in a company's wallet, and what it may spend a month. */
+/** Sets a company's balance and monthly limit. */
 export const fund = (world: World, company: string, account: Partial<Account>) =>
   Object.assign(accountOf(world, company), account);
 
-/** Sets what a group has cost this month, and what it may cost. */
+/** Sets what a group has cost this month, and its limit. */
 export const spend = (world: World, chat: string, spending: Partial<Spending>) =>
   Object.assign(spendingOf(world, chat), spending);
 

@@ -20,14 +20,14 @@ function managed(world: World, id: string, me: string) {
   return { chat, course: courseOf(world, chat) };
 }
 
-/** The same for one lesson. */
+/** Like `managed`, for one lesson. */
 export function managedLesson(world: World, id: string, me: string) {
   const found = lessonAt(world, id, me);
   if (!mayManageCourse(found.member)) refuse(403, 'no_permission_edit_info');
   return found;
 }
 
-/** Which links can be played, told by their form: nothing outside is asked. */
+/** Tells by a link's form whether it can be played. Nothing is requested. */
 function readLink(link: string): LessonLinkRecord {
   const { protocol, hostname, pathname } = URL.parse(link) ?? {};
   if (protocol !== 'https:' || !hostname || !pathname) return { error: 'bad_lesson_url' };
@@ -53,7 +53,7 @@ const lessonFields = {
   source_url: maybe(text()),
 };
 
-/** Refuses all of them where one can't be had. */
+/** Adds all lessons, or refuses them all if one is invalid. */
 function addLessons(world: World, chat: Chat, given: GivenLesson[]) {
   if (courseOf(world, chat).lessons.length + given.length > MOST_LESSONS)
     refuse(400, 'too_many_lessons');

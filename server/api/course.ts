@@ -16,9 +16,9 @@ import { type Chat, inWorld, type Member, type World } from '../world';
 import { FILM_HEIGHTS, openStream } from './lesson-stream';
 import { storeFile } from './media';
 
-/** A lesson as the server keeps it; whoever asks gets their own progress with it. */
+/** A lesson as stored. Each reader gets it with their own progress. */
 export interface Lesson extends Omit<LessonRecord, 'progress' | 'ready' | 'poster_url'> {
-  /** Of a picture that a manager has chosen. */
+  /** The key of a picture that a manager has chosen. */
   poster: string | null;
   /** By account. */
   watched: Map<string, LessonProgressRecord & { seconds: number }>;
@@ -29,7 +29,7 @@ interface Question extends Omit<LessonQuestionRecord, 'user' | 'lesson_title'> {
 }
 
 export interface Course {
-  /** '' for the community's own. */
+  /** '' means the community's own title. */
   title: string;
   about: string;
   lessons: Lesson[];
@@ -38,7 +38,7 @@ export interface Course {
 
 const coursesOf = inWorld(() => new Map<string, Course>());
 
-/** What a community teaches. Whether its members see it is `chat.course`. */
+/** A community's course. `chat.course` tells whether members see it. */
 export function courseOf(world: World, chat: Chat): Course {
   const course = coursesOf(world).get(chat.id) ?? {
     title: '',
@@ -50,7 +50,7 @@ export function courseOf(world: World, chat: Chat): Course {
   return course;
 }
 
-/** A lesson that was uploaded and converted, unless `given` says otherwise. */
+/** Adds a lesson, uploaded and converted unless `given` says otherwise. */
 export function addLesson(
   world: World,
   chat: Chat,
@@ -64,7 +64,7 @@ export function addLesson(
 
 export const mayManageCourse = (member: Member): boolean => may(member, 'edit_info');
 
-/** The lesson, its course and who asks; refuses as the app expects it where that isn't to be had. */
+/** The lesson, its course and the account's membership. Refuses the call without access. */
 export function lessonAt(world: World, id: string, me: string) {
   for (const [chatId, course] of coursesOf(world)) {
     const lesson = course.lessons.find((one) => one.id === id);
@@ -75,7 +75,7 @@ export function lessonAt(world: World, id: string, me: string) {
 
 const picturesOf = inWorld(() => new Map<string, string>());
 
-/** A chosen picture, or one that is drawn when it is first asked for. */
+/** The URL of the chosen picture, or of one that is drawn on the first request. */
 export function posterOf(world: World, chat: Chat, lesson: string, chosen: string | null = null) {
   const known = picturesOf(world);
   const bytes = () =>
@@ -133,7 +133,7 @@ function sourceOf(world: World, lesson: Lesson, me: string): Partial<LessonPlayR
   if (source_url !== undefined)
     return { url: source_url, content_type: source_url.endsWith('.m3u8') ? 'hls' : 'progressive' };
   const renditions = FILM_HEIGHTS.map(Number);
-  // Where there is nothing to choose from, the film comes as one file.
+  // With a single height, the film is one file.
   const isFile = lesson.video?.renditions.length === 1;
   const { url, expiresAt } = openStream(world, id, me, isFile ? '360.mp4' : undefined);
   const place = isFile ? { url, content_type: 'progressive' } : { hls: url, renditions };
@@ -160,7 +160,7 @@ interface AskedQuestion {
   at?: number;
 }
 
-/** Keeps a question and puts it into the community's chat. */
+/** Stores a question and posts it in the community's chat. */
 export function askAboutLesson(
   world: World,
   chat: Chat,

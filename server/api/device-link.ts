@@ -13,7 +13,7 @@ const LOCKED_MS = 15 * 60_000;
 /** A device that asks to be linked to an account. */
 export interface DeviceLink {
   id: string;
-  /** Null while it shows its code and nobody has typed that. */
+  /** Null until somebody has entered its code. */
   account: string | null;
   /** What the user types on the phone instead of scanning. */
   code: string;
@@ -21,7 +21,7 @@ export interface DeviceLink {
   deviceClass: DeviceClass;
   city: string | null;
   country: string | null;
-  /** It came from the phone's own public address: no further proof is wanted. */
+  /** Whether it has the phone's public IP address: then no further proof is needed. */
   isNearby: boolean;
   publicKey: string;
   expiresAt: number;
@@ -43,7 +43,7 @@ const wrongCodesOf = inWorld(() => new Map<string, number>());
 
 const LABELS = { mobile: 'Pixel 8', desktop: 'Windows 11', tv: 'Android TV' };
 
-/** Another device asks, as if somebody had started the app there. */
+/** Another device asks to be linked, as if the app had been started there. */
 export function askForLink(
   world: World,
   account: string | null,
@@ -70,7 +70,7 @@ export function askForLink(
   return link;
 }
 
-/** The user wants another device in place of one that is linked; the platform's staff decide. */
+/** Asks staff to let the user replace a linked device. */
 export function askForChange(
   world: World,
   account: string,
@@ -86,7 +86,7 @@ const linksTo = (world: World, account: string) =>
 const isWaiting = (world: World, { decision, expiresAt }: DeviceLink) =>
   decision === null && expiresAt > world.now();
 
-/** The device that holds an account's place for its class. */
+/** The linked device of a class; there is one at most. */
 const linkedDevice = (world: World, account: string, deviceClass: DeviceClass) =>
   linksTo(world, account).find(
     (link) => link.decision === 'approve' && link.deviceClass === deviceClass,
@@ -98,7 +98,7 @@ function openLink(world: World, id: string, me: string): DeviceLink {
   return link;
 }
 
-/** Whoever tries one code after another has to wait. */
+/** Refuses a wrong code. After several, the account has to wait. */
 function refuseCode(world: World, me: string): never {
   const wrong = (wrongCodesOf(world).get(me) ?? 0) + 1;
   wrongCodesOf(world).set(me, wrong % WRONG_CODES);
@@ -218,7 +218,7 @@ export const deviceLinkRoutes = [
       if (!change) return refuse(404, 'link_change_unavailable');
       deviceChangesOf(world).delete(at.id);
       if (body.decision === 'reject') return;
-      // Whoever changes the phone links the others anew.
+      // After a change of the phone, the other devices must be linked again.
       for (const link of linksTo(world, change.account))
         if (change.deviceClass === 'mobile' || link.deviceClass === change.deviceClass)
           deviceLinksOf(world).delete(link.id);

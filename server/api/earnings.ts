@@ -14,10 +14,10 @@ import { refuse, route } from '../router';
 import { inWorld, type World } from '../world';
 
 const DAY = 86_400_000;
-/** A year's payment reaches an account that isn't trusted yet in so many parts, a month apart. */
+/** The monthly parts in which a yearly payment reaches an account that isn't trusted yet. */
 const PARTS = 3;
 
-/** The ways to be paid that are offered now. */
+/** The payout methods on offer. */
 const methodsOf = (world: World): PayoutMethodRecord[] =>
   world.pricing.payout_methods
     .filter(({ enabled }) => enabled)
@@ -38,12 +38,12 @@ export interface Payment {
   plan: PlanKind;
   amount: Cents;
   at: number;
-  /** The platform's share, as it was then. */
+  /** The platform's share at that time. */
   feePercent: number;
-  /** Platform staff look into it first. */
+  /** Held until staff have checked it. */
   isHeld?: boolean;
   isDisputed?: boolean;
-  /** What speaks against it, as staff are told. */
+  /** Reasons for suspicion, for the staff. */
   flags?: string[];
 }
 
@@ -76,7 +76,7 @@ const afterFee = ({ amount, feePercent }: Payment): Cents =>
 const paidTo = (world: World, owner: string) =>
   paymentsOf(world).filter((payment) => payment.owner === owner);
 
-/** Somebody has paid for a community. */
+/** Records a payment for a community. */
 export const earn = (world: World, payment: Omit<Payment, 'id' | 'feePercent'>) =>
   void paymentsOf(world).push({
     id: world.newId('pm_'),
@@ -84,7 +84,7 @@ export const earn = (world: World, payment: Omit<Payment, 'id' | 'feePercent'>) 
     ...payment,
   });
 
-/** What else changes an owner's balance. */
+/** Records any other change of an owner's balance. */
 export function bookEarnings(
   world: World,
   owner: string,
@@ -190,7 +190,7 @@ export function decidePayout(
     bookEarnings(world, payout.owner, { kind: 'payout_reversed', amount: payout.amount, at });
 }
 
-/** Verifies an owner, asks for it, or turns it down. */
+/** Sets the state of an owner's verification. */
 export function setKyc(world: World, owner: string, kyc: KycRecord) {
   ownerOf(world, owner).kyc = kyc;
 }

@@ -10,7 +10,7 @@ const emojiRecord = ({ id, name, alt, url }: Emoji) => ({ id, name, alt, url });
 
 const GIFS_A_PAGE = 9;
 
-/** What the provider of GIFs and stickers has: faces that hop, and faces that keep still. */
+/** The provider's GIFs and stickers: faces that hop, and faces that keep still. */
 export function gifs(world: World, type: 'gifs' | 'stickers', wanted = ''): GifItemRecord[] {
   const isMoving = type === 'gifs';
   const all = Array.from({ length: FACES }, (_, n) => n);

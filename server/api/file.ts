@@ -20,13 +20,13 @@ const TAB_KINDS: Record<(typeof TABS)[number], string[]> = {
 const DAY = 86_400_000;
 
 interface Keeping {
-  /** For so many days photos and videos can be had in their original size. */
+  /** Days for which photos and videos keep their original size. */
   originalDays?: number;
-  /** For so many days attachments are kept; null for ever. */
+  /** Days for which attachments are kept; null means no end. */
   retentionDays?: number | null;
 }
 
-/** By chat id; for others only documents go, after the platform's usual time. */
+/** By chat id. In other chats, only documents expire, after the platform's usual time. */
 export const keepingOf = inWorld(() => new Map<string, Keeping>());
 
 function retention(world: World, chat: string): RetentionRecord {
@@ -41,7 +41,7 @@ function retention(world: World, chat: string): RetentionRecord {
 const isArchived = (world: World, message: Message) =>
   world.files.get(message.media?.key ?? '')?.archived === true;
 
-/** When the server lets go of a file. */
+/** When the server deletes a file; null means never. */
 function expiryOf(world: World, chat: string, message: Message): number | null {
   const { retentionDays } = keepingOf(world).get(chat) ?? {};
   if (isArchived(world, message) || retentionDays === null) return null;

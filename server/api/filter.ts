@@ -16,7 +16,7 @@ const NONE: MessageFiltersRecord = {
 
 const filtersOf = inWorld(() => new Map<string, MessageFiltersRecord>());
 
-/** Seven digits or more, of those that Latin, Arabic and Persian texts are written with. */
+/** Seven digits or more, in Latin, Arabic or Persian writing. */
 const PHONE = /(?:[\d٠-٩۰-۹][ ().-]{0,2}){6,}[\d٠-٩۰-۹]/g;
 /** Also "ann (at) example dot com". */
 const EMAIL =
@@ -26,7 +26,7 @@ export const LINK =
 
 const quoted = (word: string) => word.replaceAll(/[\\^$.*+?()[\]{}|]/g, String.raw`\$&`);
 
-/** Whole words, however they are cased. */
+/** Whole words, in upper or lower case. */
 const anyOf = (words: string[]) =>
   new RegExp(
     String.raw`(?<![\p{L}\p{N}])(?:${words.map(quoted).join('|')})(?![\p{L}\p{N}])`,
@@ -38,13 +38,13 @@ interface Written {
   ents?: TextEntityRecord[];
 }
 
-/** What the community's rules leave of a text; one that they don't let through is refused. */
+/** Applies the community's filters to a text, or refuses it. */
 export function asAllowed(world: World, chat: Chat, member: Member, written: Written) {
   const ents = written.ents?.filter(({ e }) => isTeam(member) || mayUseEmoji(world, chat, e));
   return { ents, ...filtered(world, chat, member, written.text) };
 }
 
-/** Where one isn't allowed, the ordinary emoji that stands for it is left. */
+/** A custom emoji that isn't allowed is shown as the plain one in the text. */
 function mayUseEmoji(world: World, chat: Chat, id: string): boolean {
   if (chat.emojiMode === 'all') return true;
   const own = world.emoji.get(id);
@@ -67,7 +67,7 @@ function filtered(world: World, chat: Chat, member: Member, written: string) {
     if (action === 'off' || written.search(like) < 0) continue;
     if (action === 'block') refuse(403, code);
     if (action === 'hide') hidden = true;
-    // As many dots, for the emoji after them to keep their places.
+    // One dot for each character, since custom emoji are placed by their offset.
     else left = left.replaceAll(like, (match) => '•'.repeat(match.length));
   }
   return { text: left, hidden };

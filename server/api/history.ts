@@ -14,7 +14,7 @@ import {
   type World,
 } from '../world';
 
-/** What a member sees of a chat, oldest first: private messages stand where they were written. */
+/** The messages that a member sees, oldest first, with private ones in order of time. */
 function timeline(chat: Chat, member: Member): Message[] {
   const open = chat.messages.slice(member.cleared);
   const own = chat.privateMessages.filter((message) => sees(chat, member, message));
@@ -28,7 +28,7 @@ function timeline(chat: Chat, member: Member): Message[] {
   return [...all, ...own.slice(next)];
 }
 
-/** The place of a message in the timeline; for one that isn't there, of the first after it. */
+/** The index of a message in the timeline; if it is missing, that of the next one. */
 function placeOf(rows: Message[], seq: number): number {
   const exact = rows.findIndex((message) => message.seq === seq);
   if (exact >= 0 || isPrivateSeq(seq)) return exact >= 0 ? exact : rows.length;
@@ -57,7 +57,7 @@ function slice(
   return [Math.max(0, rows.length - limit), rows.length];
 }
 
-/** A cursor names a change by its number since the chat began. */
+/** A cursor is the number of changes since the chat began. */
 const cursorAt = (count: number) => `c${count.toString(36)}`;
 
 function feedSince(

@@ -49,7 +49,7 @@ import { verificationRoutes } from './verification';
 import { voiceRoutes } from './voice';
 import { walletRoutes } from './wallet';
 
-/** Every call that the server answers. The first that fits a path is taken. */
+/** All routes of the server. The first match wins. */
 export const routesFor = (mailbox: Mailbox): Route[] => [
   ...signInRoutes(mailbox),
   ...emailRoutes(mailbox),

@@ -10,7 +10,7 @@ const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
 const BEST = 5;
 
-/** Counted by what `of` says about each, most frequent first. */
+/** Counts items by what `of` returns, most frequent first. */
 function tally<Item>(items: Item[], of: (item: Item) => string): [name: string, count: number][] {
   const counts = new Map<string, number>();
   for (const item of items) counts.set(of(item), (counts.get(of(item)) ?? 0) + 1);
@@ -20,7 +20,7 @@ function tally<Item>(items: Item[], of: (item: Item) => string): [name: string, 
 const reactionsTo = ({ reactions }: Message) =>
   Object.values(reactions).reduce((sum, fans) => sum + fans.length, 0);
 
-/** Those who have the app open or wrote a moment ago. */
+/** Members who have the app open or wrote recently. */
 function onlineIn(world: World, chat: Chat, me: string): number {
   const writers = new Set([me]);
   for (const { sender, createdAt } of chat.messages.slice(-50))

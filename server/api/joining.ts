@@ -30,11 +30,11 @@ const inviteLinksOf = inWorld(() => new Map<string, InviteLink>());
 const inviteLinksTo = (world: World, id: string) =>
   [...inviteLinksOf(world).values()].filter(({ chat }) => chat === id);
 
-/** Of a community, without those that were revoked. */
+/** Per community, without revoked ones. */
 const MOST_LINKS = 100;
 const YEAR = 31_536_000;
 
-/** An invite link that lets anybody in, or what `change` makes of it. */
+/** Creates an invite link for anybody, with the fields of `change`. */
 export function addInvite(
   world: World,
   chat: string,

@@ -9,7 +9,7 @@ export const FILM_HEIGHTS = ['720', '360'];
 const WIDTHS: Record<string, number> = { 720: 1280, 360: 640 };
 const PLAYLIST = 'application/vnd.apple.mpegurl';
 
-/** Where in a film a piece of it stands, as its boxes tell: the head first, then ten seconds each. */
+/** The byte ranges of a film's pieces, from its boxes: the head first, then ten seconds each. */
 function piecesOf(film: Buffer): { from: number; length: number }[] {
   const starts = [0];
   for (let at = 0; at < film.length; at += film.readUInt32BE(at))
@@ -31,10 +31,10 @@ interface Stream {
 }
 
 const streamsOf = inWorld(() => new Map<string, Stream>());
-/** How long a lesson's stream may be fetched before the app has to ask anew. */
+/** How long the URL of a lesson's stream is valid. */
 export const streamSettings = inWorld(() => ({ lastsMs: 30 * 60_000 }));
 
-/** `file`: its index, or the film of one height as it is. */
+/** `file`: the index, or the whole film in one height. */
 export function openStream(world: World, lesson: string, account: string, file = 'index.m3u8') {
   const id = world.newId('ps_');
   const expiresAt = world.now() + streamSettings(world).lastsMs;
@@ -64,7 +64,7 @@ function playlist(height: string): string[] {
   ];
 }
 
-/** Answers GET /stream/{session}/{file}; players ask for parts of a film. */
+/** Answers GET /stream/{session}/{file}, also for byte ranges. */
 export function sendStream(
   world: World,
   [id = '', file = '']: string[],

@@ -11,10 +11,10 @@ const LARGEST = 8 * 1024 ** 3;
 
 interface Upload {
   lesson: Lesson;
-  /** What the lesson showed until then, and shows again if nothing comes of the new one. */
+  /** The lesson's previous video, shown again if the upload is cancelled. */
   before: Lesson['video'];
   size: number;
-  /** Number -> receipt. The bytes themselves are needed by nobody. */
+  /** Number -> receipt. The bytes aren't kept. */
   parts: Map<number, string>;
 }
 
@@ -22,7 +22,7 @@ const uploadsOf = inWorld(() => new Map<string, Upload>());
 /** Lesson -> when its conversion began. */
 const conversionsOf = inWorld(() => new Map<Lesson, number>());
 
-/** Moves the conversions on; for the clock. */
+/** Updates the progress of conversions. Called by `tick`. */
 export function convertVideos(world: World) {
   const { videoMs } = world.options;
   for (const [lesson, since] of conversionsOf(world)) {

@@ -7,7 +7,7 @@ import { type Chat, inWorld, type Member, type World } from '../world';
 
 const PAGE = 30;
 
-/** Somebody as the log names them: without their name when they did it with a hidden identity. */
+/** A person in the log, without the name if they acted with a hidden identity. */
 type Who = Pick<Member, 'account' | 'anonymous'>;
 
 interface Entry {
@@ -15,7 +15,7 @@ interface Entry {
   kind: AuditKind;
   at: number;
   by: Who;
-  /** A text is the title of a community. */
+  /** A string is the title of a community. */
   target?: Who | string;
   detail?: AuditDetail;
 }
@@ -23,8 +23,9 @@ interface Entry {
 const logsOf = inWorld(() => new Map<string, Entry[]>());
 
 /**
- * Writes into the community's log what somebody has just done there:
- * `logged(world, chat, member, 'ban', { target: other })`, `logged(world, chat, member, 'settings', { detail: { slow_mode: 30 } })`.
+ * Adds an entry to the community's log:
+ * `logged(world, chat, member, 'ban', { target: other })`,
+ * `logged(world, chat, member, 'settings', { detail: { slow_mode: 30 } })`.
  */
 export function logged(
   world: World,
@@ -39,13 +40,13 @@ export function logged(
   log.push({ id: log.length + 1, kind, at, by: { ...by }, ...more });
 }
 
-/** How many have left or were banned since. */
+/** How many members have left or were banned since. */
 export const departures = (world: World, chat: Chat, since: number): number =>
   (logsOf(world).get(chat.id) ?? []).filter(
     ({ kind, at }) => at >= since && (kind === 'leave' || kind === 'ban'),
   ).length;
 
-/** Where a page ends. It is handed out as it has to stand in an address. */
+/** The cursor of a page. `next` holds it URL-encoded. */
 const PLACE = /^entry (\d+)$/;
 
 export const logRoutes = [

@@ -53,11 +53,11 @@ interface Upload {
 }
 const uploadsOf = inWorld(() => new Map<string, Upload>());
 
-/** The large videos of which the server has parts, or is waiting for them. */
+/** The ids of large videos whose upload isn't complete. */
 export const unfinishedUploads = (world: World): string[] =>
   [...uploadsOf(world).values()].filter(({ key }) => key === undefined).map(({ id }) => id);
 
-/** Nobody sends a file for nothing: the right to its message is asked for before it is taken. */
+/** Refuses a file before its upload if the member may not send it. */
 function mayAttach(world: World, chatId: string, me: string) {
   const { chat, member } = entered(world, chatId, me);
   if (!isTeam(member) && !chat.support && !chat.memberPerms.media)
@@ -196,7 +196,10 @@ export const mediaRoutes = [
 const isUpdatesChannel = (world: World, id: string) =>
   [...world.chats.values()].some((chat) => chat.updatesChannel === id);
 
-/** Files of support chats, of derived channels and of private messages are for those who may see them. */
+/**
+ * Whether a file is only for people who may see its message: in support chats, derived channels and
+ * private messages.
+ */
 function isProtected(world: World, chat: Chat, key: string): boolean {
   return (
     chat.support !== null ||
@@ -216,7 +219,7 @@ function mayRead(world: World, chat: Chat, file: StoredFile, me: string): boolea
   );
 }
 
-/** Answers GET /m/{key}; players ask for parts of a file. */
+/** Answers GET /m/{key}, also for byte ranges. */
 export function sendMedia(
   world: World,
   key: string,
@@ -231,7 +234,7 @@ export function sendMedia(
   if (secret && !mayRead(world, chat, file, me!)) refuse(403, 'not_member');
   const bytes = bytesOf(file);
   response.setHeader('content-type', file.type);
-  // Anybody can send a page as a file; opened, it must not count as one of the app's own.
+  // Anybody can send an HTML page as a file. When opened, it must not run as a page of the app.
   response.setHeader('content-security-policy', 'sandbox');
   response.setHeader('x-content-type-options', 'nosniff');
   response.setHeader('accept-ranges', 'bytes');

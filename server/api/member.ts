@@ -47,7 +47,7 @@ export function enter(world: World, chat: Chat, account: string, written: string
   }
 }
 
-/** Takes a member out: the open chat is told so, and what hung on the membership ends. */
+/** Removes a member, with their requests and sockets, also from the updates channel. */
 export function leave(world: World, chat: Chat, account: string) {
   chat.members.delete(account);
   cancelRequests(world, chat.id, account);
@@ -59,7 +59,7 @@ export function leave(world: World, chat: Chat, account: string) {
   }
 }
 
-/** Somebody who teaches in a course's group: an owner with a title, about whom only the group's first owner decides. */
+/** A coach in a course's group: an owner with a title, whom only the group's creator can change. */
 const isCoachOf = (chat: Chat, other: Member, member: Member) =>
   chat.academy !== null &&
   chat.kind === 'group' &&
@@ -68,7 +68,7 @@ const isCoachOf = (chat: Chat, other: Member, member: Member) =>
   other !== member &&
   chat.createdBy === member.account;
 
-/** The member that an action of the team is about. */
+/** The member that a team's action is about, if the caller may do it. */
 function subject(world: World, id: string, uid: string, me: string, permission: Permission) {
   const { chat, member } = entered(world, id, me);
   const other = chat.members.get(uid) ?? refuse(404, 'user_not_found');
@@ -81,7 +81,7 @@ function subject(world: World, id: string, uid: string, me: string, permission: 
   return { chat, member, other };
 }
 
-/** Nobody gives or takes what they may not do themselves. */
+/** Admins can only give or take permissions that they have themselves. */
 const permsBy = (member: Member, other: Member, wanted: readonly Permission[]) =>
   PERMISSIONS.filter((one) => (may(member, one) ? wanted : other.perms).includes(one));
 
@@ -147,7 +147,7 @@ export const memberRoutes = [
       const isPost = action === 'promote' || action === 'demote';
       if (action === 'ban' && world.chats.get(at.id)?.banned.has(at.uid)) {
         demand(entered(world, at.id, me).member, 'ban');
-        return; // the answer to the first call was lost
+        return; // a repeat after a lost answer
       }
       const { chat, member, other } = subject(
         world,

@@ -74,7 +74,7 @@ function checkLinks(chat: Chat, member: Member, body: string) {
   if (body.search(LINK) >= 0) refuse(403, 'links_not_allowed');
 }
 
-/** Why a member may not write this here, if so. */
+/** Refuses the call if the member may not write this here. */
 export function checkRight(world: World, chat: Chat, member: Member, kind: string, body: string) {
   const now = world.now();
   if (chat.support && !canPost(world, chat, member)) refuse(403, 'support_closed');
@@ -160,7 +160,7 @@ function send(call: Call<'/chats/:id/messages', object, Read<typeof sending>>) {
     sender: me,
     anonymous: member.anonymous,
     media,
-    // Cleared on another device meanwhile: the message counts, the reply doesn't.
+    // If the user cleared the target on another device, the message is sent without the reply.
     replyTo: target && sees(chat, member, target) ? target.seq : null,
     thread,
     askBot: body.ask_bot,
@@ -178,7 +178,7 @@ function readMedia(kind: Exclude<SentKind, 'text'>, given: unknown): MessageMedi
   }
 }
 
-/** What is private stays out of the log: not all of the team may read it. */
+/** Private messages aren't logged: not all of the team may read them. */
 function logDeletion(world: World, chat: Chat, member: Member, message: Message) {
   const { seq, kind, text: written, sender, anonymous } = message;
   if (isPrivateSeq(seq)) return;

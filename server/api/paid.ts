@@ -10,7 +10,7 @@ import { bookInWallet } from './wallet';
 
 const DAY = 86_400_000;
 const TERM_DAYS = { month: 30, year: 365, once: null };
-/** A payment for good is paid back by the day as a year's is. */
+/** A one-time payment is refunded by the day, like a yearly one. */
 const REFUND_DAYS = { month: 30, year: 365, once: 365 };
 const PLANS = ['month', 'year', 'once'] as const;
 
@@ -51,7 +51,7 @@ export const subscriptionOf = (world: World, chat: Chat, account: string) =>
 
 export const countSubscribers = (world: World, chat: Chat): number => running(world, chat).length;
 
-/** What the plans cost; `null` closes the page where they are bought. */
+/** Sets the plans' prices; null ends the sale. */
 export function sell(world: World, chat: Chat, prices: Membership['prices'] | null) {
   const membership = membershipOf(world, chat);
   if (prices) membership.prices = prices;
@@ -59,7 +59,7 @@ export function sell(world: World, chat: Chat, prices: Membership['prices'] | nu
   chat.paid = membership.enabled;
 }
 
-/** Somebody has bought a plan outside the app. */
+/** Adds a subscription that was bought outside the app. */
 export function subscribe(
   world: World,
   chat: Chat,
@@ -75,7 +75,7 @@ export function subscribe(
   earn(world, { owner: ownerOf(chat), chat: chat.id, payer: account, plan, amount, at: since });
 }
 
-/** Who is removed gets back what the remaining days have cost, from the owner. */
+/** A removed member gets the remaining days refunded from the owner's balance. */
 function kickCost(world: World, chat: Chat, account: string): KickCostRecord {
   const subscription = subscriptionOf(world, chat, account);
   if (!subscription) return { paid: false, enough: true, debit: cents(0), refund: cents(0) };
@@ -86,7 +86,7 @@ function kickCost(world: World, chat: Chat, account: string): KickCostRecord {
   return { paid: true, enough: refund <= available, debit: refund, refund };
 }
 
-/** Ends the subscription of somebody who is being removed and pays them back; refuses when the owner can't. */
+/** Ends and refunds a removed member's subscription. Refuses if the owner's balance is too low. */
 export function refundRemoved(world: World, chat: Chat, account: string) {
   const { paid, enough, debit, refund } = kickCost(world, chat, account);
   if (!paid) return;

@@ -8,15 +8,15 @@ interface Payment {
   chat: Chat;
   email: string;
   plan: PlanKind;
-  /** From then on it makes its payer a subscriber. */
+  /** When the payer becomes a subscriber. */
   settlesAt: number;
   isSettled: boolean;
 }
 
-/** By their sessions: what the address carries that leads from the payment into the app. */
+/** By session, which is in the link from the payment page to the app. */
 const paymentsOf = inWorld(() => new Map<string, Payment>());
 
-/** Somebody buys a membership on the page outside the app. Gives the payment's session. */
+/** Buys a membership outside the app. Returns the payment's session. */
 export function pay(
   world: World,
   chat: Chat,
@@ -32,14 +32,14 @@ export function pay(
 const isPayer = ({ email, moreEmails }: Account, payment: Payment) =>
   [email, ...moreEmails].includes(payment.email);
 
-/** The account has paid for the community, which doesn't count yet. */
+/** Whether the account has paid for the community, but the payment isn't settled yet. */
 export const awaitsPayment = (world: World, chat: Chat, id: string): boolean =>
   [...paymentsOf(world).values()].some(
     (payment) =>
       payment.chat === chat && !payment.isSettled && isPayer(world.accounts.get(id)!, payment),
   );
 
-/** Counts what was paid with the account's addresses as its own, and gives the communities that this opens. */
+/** Settles due payments from the account's addresses. Returns the communities that they open. */
 export function settlePayments(world: World, id: string): Chat[] {
   const account = world.accounts.get(id)!;
   const due = [...paymentsOf(world).values()].filter(
@@ -53,7 +53,7 @@ export function settlePayments(world: World, id: string): Chat[] {
   return due.map(({ chat }) => chat);
 }
 
-/** The same for an address that was added to the account: those communities take their payer in at once. */
+/** Like `settlePayments`, after an address was added: the account joins the communities at once. */
 export function enterPaid(world: World, id: string): number {
   const opened = settlePayments(world, id).filter(
     ({ members, banned }) => !members.has(id) && !banned.has(id),
@@ -62,7 +62,7 @@ export function enterPaid(world: World, id: string): number {
   return opened.length;
 }
 
-/** The communities that somebody is in because of what was paid with one of their addresses. */
+/** The communities that the account is in through payments with this address. */
 export const openedBy = (world: World, email: string, id: string): Chat[] => [
   ...new Set(
     [...paymentsOf(world).values()]

@@ -7,7 +7,7 @@ import type { Chat, Message, Poll, World } from '../world';
 import { asAllowed } from './filter';
 import { checkRight } from './message';
 
-/** A poll that nobody has voted on; its options are 0, 1, ... */
+/** A poll without votes; its options are 0, 1, ... */
 export const newPoll = (options: string[], more: Partial<Poll> = {}): Poll => ({
   options: options.map((option, i) => ({ id: i, text: option })),
   votes: new Map(),
@@ -21,7 +21,7 @@ export const newPoll = (options: string[], more: Partial<Poll> = {}): Poll => ({
   ...more,
 });
 
-/** Without options the vote is taken back. */
+/** Without options, withdraws the vote. */
 export function vote(world: World, chat: Chat, message: Message, voter: string, options: number[]) {
   if (options.length === 0) message.poll?.votes.delete(voter);
   else message.poll?.votes.set(voter, options);

@@ -18,13 +18,13 @@ const TEXT_LIMIT = 4000;
 /** Group id -> members who may not write requests to its team, and since when. */
 const blocksOf = inWorld(() => new Map<string, Map<string, number>>());
 
-/** The team takes no more requests from this account. */
+/** Blocks an account's further requests to the team. */
 export function blockSender(world: World, group: string, account: string, at = world.now()) {
   const blocked = blocksOf(world).get(group) ?? new Map<string, number>();
   blocksOf(world).set(group, blocked.set(account, at));
 }
 
-/** Groups whose members may write requests to the team. */
+/** Whether the group's members may write requests to the team. */
 const takesRequests = (chat: Chat) =>
   (chat.kind === 'group' || chat.kind === 'community') &&
   chat.format !== 'channel' &&
@@ -44,7 +44,7 @@ function recordFor(world: World, request: PrivateRequest, reader: string): Priva
     parent_chat_id: request.chat,
     parent_title: world.chats.get(request.chat)?.title ?? '',
     status: request.status,
-    // The member must not learn that a request was read and put aside.
+    // The sender must not learn that the request was put on hold.
     held: request.held && request.student !== reader,
     note: gone ? '' : request.messages[0]!.text,
     messages: gone ? [] : request.messages,
@@ -61,7 +61,7 @@ const tellReviewers = (world: World, group: Chat, type: News, request: PrivateRe
     world.hub.toAccount(account, { type, chat_id: group.id, request_id: request.id });
 };
 
-/** A member writes to a group's team. `change` tells what has become of it since. */
+/** Sends a member's request to a group's team. `change` sets fields such as its status. */
 export function openRequest(
   world: World,
   group: Chat,
@@ -131,7 +131,7 @@ function asMember(world: World, id: string, me: string): Chat {
   return chat;
 }
 
-/** Those who receive the group's requests, also while it takes none. */
+/** The chat, if the account receives the group's requests; also while it takes none. */
 function asTeam(world: World, id: string, me: string): Chat {
   const { chat, member } = entered(world, id, me);
   if (!takesRequests(chat)) refuse(403, 'private_chat_disabled');

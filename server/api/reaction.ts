@@ -5,7 +5,7 @@ import { refuse, route } from '../router';
 import { messageFor } from '../views';
 import type { Message } from '../world';
 
-/** Everybody has one reaction at most on a message; a key without anybody disappears. */
+/** Sets an account's only reaction to a message. Emoji without users are dropped. */
 export function setReaction(message: Message, account: string, emoji: string | null) {
   const next: Message['reactions'] = {};
   for (const [key, ids] of Object.entries(message.reactions)) {

@@ -34,15 +34,15 @@ interface Report {
   };
   /** The chat's own team decides it. */
   forTeam: boolean;
-  /** The platform's staff read it: all that isn't for a team, and what concerns both. */
+  /** The staff decide it too: all reports that aren't for a team, and some that are. */
   forPlatform: boolean;
-  /** By the team; the platform's staff decide by themselves. */
+  /** Set by the team. `isDecided` is set by the staff. */
   done: boolean;
   isDecided: boolean;
 }
 const reportsOf = inWorld((): Report[] => []);
 
-/** Keeps a report; one that comes twice counts once. */
+/** Stores a report. A repeated one is ignored. */
 export function report(
   world: World,
   given: Pick<Report, 'id' | 'by' | 'reason' | 'comment' | 'target'> &
@@ -60,7 +60,7 @@ export function report(
   });
 }
 
-/** What the platform's staff have to read. */
+/** The reports that staff have to read. */
 export const platformReports = (world: World) =>
   reportsOf(world).filter(({ forPlatform }) => forPlatform);
 

@@ -29,11 +29,11 @@ type Happening = Omit<SecurityEventRecord, 'id' | 'user' | 'chat_title' | 'locke
 export const happeningsOf = inWorld((): Happening[] => []);
 /** Devices beyond those that have signed in here, by account. */
 export const furtherDevicesOf = inWorld(() => new Map<string, Device[]>());
-/** Until when an account may enter no link code, and until when it may not change devices. */
+/** Account -> until when it can't enter a link code, and until when it can't change devices. */
 export const linkCodeLocksOf = inWorld(() => new Map<string, number>());
 export const cooldownsOf = inWorld(() => new Map<string, number>());
 
-/** Something about a student's devices, for the security log: `happened(world, chat, 'u_sam', { kind: 'switch', ... })`. */
+/** Adds an event about a student's devices to the security log. */
 export function happened(
   world: World,
   chat: Chat,
@@ -59,7 +59,7 @@ const signedIn = (session: Session): Device => ({
   session_id: session.id,
 });
 
-/** The latest device of a kind first. */
+/** Active devices first, then the latest used. */
 const devicesOf = (world: World, account: string): Device[] =>
   [
     ...[...world.sessions.values()].filter((one_) => one_.account === account).map(signedIn),
@@ -114,7 +114,7 @@ export const securityRoutes = [
     ({ world, me, at, query }) => {
       const { chat, member } = entered(world, at.id, me);
       demandTeam(member);
-      // Who was banned is no member any more, but can be let in again here.
+      // Banned people are listed too, so that they can be let in again.
       const members = [...chat.members.values()].filter((other) => !isTeam(other));
       const students = [...members.map(({ account }) => account), ...chat.banned];
       const from = query.after ?? 0;

@@ -16,7 +16,7 @@ const privateSettings = (chat: Chat): PrivateSettingsRecord => ({
   private_to: chat.privateTo,
 });
 
-/** The updates channels that were archived: a group gets only one. */
+/** Groups whose updates channel was archived: they can't get another. */
 const archived = new WeakSet<Chat>();
 
 const supportChats = (world: World, group: Chat) =>
@@ -133,7 +133,7 @@ export const settingsRoutes = [
   }),
 ];
 
-/** All members of the group are in it from the start. */
+/** Creates the group's updates channel, with all its members. */
 export function makeUpdatesChannel(world: World, group: Chat): Chat {
   const channel = addChat(world, {
     id: world.newId('ch_'),

@@ -9,13 +9,13 @@ const CODE_WAIT_MS = 60_000;
 const CODES_AN_HOUR = 5;
 const TRIES = 5;
 
-/** The codes on their way, by address. */
+/** Sends sign-in codes, and keeps them by address. */
 export class Mailbox {
   #sent = new Map<string, { code: string; at: number; tries: number }>();
   #times = new Map<string, number[]>();
 
   constructor(
-    /** Gives the code of an address its fixed form, if it has one. */
+    /** Returns the fixed code of an address, if it has one. */
     private readonly fixed: (email: string) => string | undefined,
     private readonly onCode: (email: string, code: string) => void,
   ) {}
@@ -48,7 +48,7 @@ export class Mailbox {
   }
 }
 
-/** A desktop shell adds its own record, whatever that holds. */
+/** A desktop shell may send other fields, which are ignored. */
 const device = {
   device: maybe(text(0, 200)),
   device_id: maybe(text(1, 64)),
@@ -61,7 +61,7 @@ export const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/;
 const place = (platform = 'desktop') =>
   /win|mac|linux|desktop/i.test(platform) ? 'computer' : 'phone';
 
-/** Signs an account in; the session that it had on a device of the same sort ends. */
+/** Signs an account in, and ends its session on another device of the same kind. */
 export function openSession(world: World, account: Account, on: DeviceRecord): Session {
   for (const old of world.sessions.values())
     if (old.account === account.id && place(old.platform) === place(on.platform))
@@ -79,7 +79,7 @@ export function openSession(world: World, account: Account, on: DeviceRecord): S
   return session;
 }
 
-/** A reason tells the device why; without one its sockets just close. */
+/** `reason` is sent to the device; without one, its sockets just close. */
 export function endSession(
   world: World,
   session: Session,
@@ -111,7 +111,7 @@ function accountOf(world: World, email: string): Account {
   return addAccount(world, { id: world.newId('u_'), email });
 }
 
-/** Google's and Apple's tokens can't be had here: "test:" and an address stands in for one. */
+/** Stands in for the tokens of Google and Apple: "test:" and an address. */
 function addressIn(token: string): string {
   const email = /^test:(.+)$/.exec(token)?.[1] ?? '';
   return EMAIL.test(email) ? email : refuse(400, 'bad_token');

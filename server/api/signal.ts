@@ -8,7 +8,7 @@ import { messageFor, userRecord } from '../views';
 import type { Chat, World } from '../world';
 import { logged } from './log';
 
-/** The signal that its author's input makes, or a refusal that names what is wrong with it. */
+/** Computes a signal from its author's input, or refuses the call with what is wrong. */
 function signalFrom(input: SignalInput): SignalRecord {
   try {
     return computeSignal(input);

@@ -7,7 +7,7 @@ import { addChat, type Chat, newMember, type PrivateRequest, type World } from '
 /** An open private chat lasts this long after the coach's latest reply. */
 const OPEN_MS = 24 * 3_600_000;
 
-/** Opens the private chat that an accepted request leads to. What the member wrote stands in it already. */
+/** Opens the private chat of an accepted request, with the messages that the member has written. */
 export function openSupport(
   world: World,
   group: Chat,

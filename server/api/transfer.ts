@@ -6,10 +6,10 @@ import { inWorld, PERMISSIONS } from '../world';
 import { OFFICIAL_CHAT } from './chat';
 import type { Mailbox } from './sign-in';
 
-/** Whom each community's owner has named as the next, until the code comes back. */
+/** Chat -> the next owner, until the current one has entered the code. */
 const heirsOf = inWorld(() => new Map<string, { owner: string; heir: string }>());
 
-/** An owner hands a community over, and proves by a code from the mailbox that it is them. */
+/** Transfers a community once its owner has entered a code from the mailbox. */
 export const transferRoutes = (mailbox: Mailbox) => [
   route('POST', '/chats/:id/transfer', { body: { username: text(1, 40) } }, (call) => {
     const { world, me, at, body } = call;

@@ -13,11 +13,11 @@ const place = (
 
 const VIDEO = 'https://www.youtube.com/watch?v=…';
 
-/** What the staff settle about a platform, and what of it its users get. */
+/** A platform's settings, and what users get of them. */
 export interface Platform
   extends VerifyProviderRecord, Omit<PlatformSettings, 'locations' | 'available'> {
   enabled: boolean;
-  /** Where the server can look for a code; `locations` are those that are offered. */
+  /** Where the server can look for a code. Users are offered only `locations`. */
   available: readonly VerifyLocationRecord[];
 }
 
@@ -47,7 +47,7 @@ const platform = (
   url_template: '',
 });
 
-/** The platforms on which accounts can be verified, worded as the real server words them. */
+/** The platforms on which accounts can be verified, with the real server's texts. */
 export const PLATFORMS: readonly Platform[] = [
   platform(
     'instagram',

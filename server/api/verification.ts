@@ -15,7 +15,7 @@ import { inWorld, type World } from '../world';
 import { enter } from './member';
 import { type Platform, PLATFORMS } from './verification-platforms';
 
-/** So long the user is elsewhere, putting the code in its place. Before, it isn't found there. */
+/** How long the user takes to put the code in its place. Until then, it isn't found. */
 const PLACING_MS = 8_000;
 const CODE_LIFE_MS = 30 * 60_000;
 /** Followers, subscribers or members of any account that is verified here. */
@@ -26,7 +26,7 @@ interface Attempt {
   account: string;
   platform: Platform;
   target: string;
-  /** Where the user says that the code stands. */
+  /** Where the user has put the code. */
   place?: VerifyLocationRecord;
   url?: string;
   code: string;
@@ -38,7 +38,7 @@ type VerifiedAccount = VerifiedAccountRecord & { account: string };
 
 type Requirements = Pick<JoinRules, 'match' | 'rules'>;
 
-/** What is offered; the world may change it. */
+/** The platforms and their settings, which can be changed. */
 export const platformsOf = inWorld(
   () => new Map(PLATFORMS.map((platform) => [platform.id, { ...platform }])),
 );
@@ -49,7 +49,7 @@ export const requirementsOf = inWorld(() => new Map<string, Requirements>());
 const accountsOf = (world: World, account: string) =>
   [...verifiedOf(world).values()].filter((verified) => verified.account === account);
 
-/** From now on the community lets only those in whose accounts elsewhere meet these; null ends that. */
+/** Sets the outside accounts that a community asks for; null removes them. */
 export function requireAccounts(
   world: World,
   chat: string,
@@ -70,7 +70,7 @@ function standing(world: World, rule: JoinRequirement, account: string): JoinRul
   return { provider_id, min_metric, name, metric_label, met, current };
 }
 
-/** What a community still asks of somebody; null once they may join. */
+/** The requirements of a community that an account doesn't meet; null if it may join. */
 export function unmetRequirements(
   world: World,
   chat: string,
@@ -84,7 +84,7 @@ export function unmetRequirements(
   return suffices ? null : { match: asked.match, rules };
 }
 
-/** The account elsewhere is the user's. Official communities that wanted no more than that take them in. */
+/** Adds a verified outside account. Official communities that required it admit the user. */
 export function addVerified(
   world: World,
   account: string,
@@ -95,7 +95,7 @@ export function addVerified(
   for (const chat of requirementsOf(world).keys()) admit(world, chat, account);
 }
 
-/** An official community takes in by itself whoever meets what it asks. */
+/** Adds the account to an official community if it meets the requirements. */
 function admit(world: World, chat: string, account: string) {
   const community = world.chats.get(chat);
   if (!community?.official || community.members.has(account) || community.banned.has(account))
@@ -103,7 +103,7 @@ function admit(world: World, chat: string, account: string) {
   if (!unmetRequirements(world, chat, account)) enter(world, community, account);
 }
 
-/** All who have an account elsewhere, once what a community asks has changed. */
+/** Admits all verified accounts that meet a community's changed requirements. */
 export function admitVerified(world: World, chat: string) {
   for (const account of new Set([...verifiedOf(world).values()].map((one) => one.account)))
     admit(world, chat, account);
@@ -113,7 +113,7 @@ function settle(
   world: World,
   attempt: Attempt,
   status: Attempt['status'],
-  /** Counted by whoever looked. */
+  /** The count that staff have entered. */
   metric: number | null = attempt.platform.metric_label === '' ? null : AUDIENCE,
 ) {
   attempt.status = status;
@@ -126,7 +126,7 @@ function settle(
   });
 }
 
-/** Staff decide about what was handed in for review. */
+/** Applies the staff's decision about a review. */
 export function decideReview(world: World, id: string, approve: boolean, metric?: number) {
   const attempt = attemptsOf(world).get(id);
   if (attempt?.status !== 'review') return refuse(404, 'attempt_not_found');
@@ -144,7 +144,7 @@ function begin(world: World, account: string, platform: Platform, target: string
   return attemptsOf(world).get(id)!;
 }
 
-/** The user has placed a code and waits for somebody to look. */
+/** Adds a verification that waits for the staff. Returns its id. */
 export function askForReview(
   world: World,
   account: string,

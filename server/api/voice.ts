@@ -22,7 +22,7 @@ function ownCall(world: World, id: string, me: string): VoiceCall {
   return call && (call.from === me || call.to === me) ? call : refuse(404, 'call_over');
 }
 
-/** Ends a call and leaves its line in the chat. Who did it, on whichever device, isn't told of it. */
+/** Ends a call and posts a line about it in the chat. `by` isn't notified. */
 function hangUp(world: World, call: VoiceCall, reason: string, by?: string) {
   if (call.state === 'over') return;
   const talked = call.state === 'active';
@@ -39,7 +39,7 @@ export function endUnanswered(world: World) {
       hangUp(world, call, 'missed');
 }
 
-/** A call comes in, as if somebody had pressed the button elsewhere. */
+/** Starts a call, as if `from` had pressed a button. */
 export function ring(world: World, chat: Chat, from: string): VoiceCall {
   const to = [...chat.members.keys()].find((id) => id !== from) ?? refuse(403, 'dm_only');
   if (isInCall(world, from) || isInCall(world, to)) refuse(409, 'busy');

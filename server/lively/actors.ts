@@ -14,13 +14,13 @@ import { type Audience, newAudience } from './voice-room';
 const BEAT_MS = 1000;
 const ASKS_FOR_CALL = /call me|appelle-moi|llámame|اتصل بي/i;
 const CALL_MS = 60_000;
-/** So many members come to a voice room. */
+/** Members who come to a voice room. */
 const IN_ROOM = 4;
-/** A talk isn't repeated within so many messages, about two screens. */
+/** A talk isn't repeated within this many messages, about two screens. */
 const LATEST = 20;
 const any = <T>(items: readonly T[]): T => items[Math.floor(Math.random() * items.length)]!;
 
-/** Members live their lives: they answer those who are signed in, talk among themselves, and react. */
+/** Lets members answer signed-in users, talk among themselves, and react. */
 export function startActors(world: World): () => void {
   let due: { at: number; chat: Chat; account: string; act: () => void }[] = [];
   let phones: { caller: string; until: number; line: WebSocket }[] = [];
@@ -33,7 +33,7 @@ export function startActors(world: World): () => void {
   const isPlayed = (chat: Chat, account: string) =>
     chat.members.has(account) && !isSignedIn(account);
 
-  /** Leaves out the guests where others can speak: a newcomer may sign in as them next and find texts not their own. */
+  /** Leaves out guests where others can speak: a user may sign in as one and find unknown texts. */
   function playedIn(chat: Chat): string[] {
     const all = [...chat.members.keys()].filter((id) => id !== chat.bot && isPlayed(chat, id));
     const locals = all.filter((id) => !isGuest(id));
@@ -54,7 +54,7 @@ export function startActors(world: World): () => void {
     }
   }
 
-  /** Somebody types for a while, then the text is there. */
+  /** Shows a member typing, then posts the text. */
   function say(
     chat: Chat,
     sender: string,
@@ -80,7 +80,7 @@ export function startActors(world: World): () => void {
     changed(world, chat, message);
   }
 
-  /** Rings the other one of a direct chat, and waits in the meeting for a while. Whoever is busy isn't rung. */
+  /** Calls the other person in a direct chat, unless one is busy, and waits for a while. */
   function callBack(chat: Chat, caller: string) {
     const isBusy = [...chat.members.keys()].some((id) => isInCall(world, id));
     if (isBusy) return;
@@ -122,7 +122,7 @@ export function startActors(world: World): () => void {
       .forEach((text, i) => say(chat, natives[(first + i) % natives.length]!, text, i * 9000));
   }
 
-  /** Members come to a live voice room, its owner first. */
+  /** Lets members join a live voice room, its owner first. */
   function fillRoom(chat: Chat) {
     const audience = rooms.get(chat) ?? newAudience(world, chat);
     rooms.set(chat, audience);

@@ -1,7 +1,7 @@
 import type { Chat } from '../world';
 import type { Language } from './dialogues';
 
-/** Who can sign in for a look around; every address has the same fixed code. */
+/** Accounts for a look around; all have the same sign-in code. */
 export const GUESTS = [
   { role: 'owner', email: 'owner@kelvor.test', name: 'ليلى حداد' },
   { role: 'admin', email: 'admin@kelvor.test', name: 'Omar Farouk' },
@@ -43,7 +43,7 @@ export const isGuest = (account: string): boolean =>
 const languageOf = (account: string): Language | undefined =>
   PEOPLE.find(([id]) => id === account)?.[3];
 
-/** The language of the chat's owner, or of the member in a support chat; else that of the given account. */
+/** The language of the chat's owner, or of a support chat's member; else that of the account. */
 export const languageIn = (chat: Chat, account: string): Language =>
   languageOf(chat.support?.student ?? chat.createdBy) ?? languageOf(account) ?? 'en';
 

@@ -2,7 +2,7 @@ import type { Chat } from '../world';
 
 export type Language = 'ar' | 'en' | 'fr' | 'es';
 
-/** A line for each message, speakers by turns. */
+/** One line for each message; the speakers take turns. */
 type Talk = readonly string[];
 
 const DIALOGUES: Record<Language, readonly Talk[]> = {

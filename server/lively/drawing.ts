@@ -19,7 +19,7 @@ export function chunk(type: string, data: Buffer): Buffer {
   return out;
 }
 
-/** A PNG of at most 256 colours; `at` gives the number of the colour at a point. */
+/** A PNG of at most 256 colours; `at` returns the index of the colour at a point. */
 export function png(
   w: number,
   h: number,
@@ -42,7 +42,7 @@ export function png(
   ]);
 }
 
-/** A colour of the wheel: hue 0 to 360, the others 0 to 1. */
+/** Converts a colour: hue 0 to 360, the others 0 to 1. */
 export function colour(hue: number, saturation: number, light: number): Rgb {
   const part = (n: number) => {
     const k = (n + hue / 30) % 12;
@@ -53,7 +53,7 @@ export function colour(hue: number, saturation: number, light: number): Rgb {
   return [part(0), part(8), part(4)];
 }
 
-/** Sky and land at noon, at sunset, at night... */
+/** The hues of sky and land at noon, at sunset, at night... */
 const TIMES = [
   [205, 150],
   [22, 265],

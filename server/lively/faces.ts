@@ -27,7 +27,7 @@ interface Mood {
   red?: Shape[];
 }
 
-/** On a face of radius 1. */
+/** Shapes on a face of radius 1. */
 const MOODS: Mood[] = [
   { words: 'happy smile سعيد heureux feliz', dark: [...OPEN, SMILE] },
   {
@@ -63,7 +63,7 @@ const MOODS: Mood[] = [
 ];
 const HUES = [45, 12, 190, 105];
 
-/** How many different ones there are. */
+/** The number of different faces. */
 export const FACES = MOODS.length * HUES.length;
 const moodOf = (n: number) => MOODS[n % MOODS.length]!;
 export const faceMeans = (n: number, wanted: string) => moodOf(n).words.includes(wanted);
@@ -87,7 +87,7 @@ function face(n: number, size: number, lift = 0) {
   };
 }
 
-/** The first colour becomes see-through. */
+/** Makes the first colour transparent. */
 function cutOut(drawn: Buffer): Buffer {
   const picture = drawn.indexOf('IDAT', 0, 'latin1') - 4;
   const clear = chunk('tRNS', Buffer.from([0]));
@@ -97,7 +97,7 @@ function cutOut(drawn: Buffer): Buffer {
 export const sticker = (n: number, size = 256): Buffer =>
   cutOut(png(size, size, coloursOf(n), face(n, size)));
 
-/** A face that hops. The pixels are stored plainly: a fresh start every 100 codes keeps them 9 bits wide. */
+/** A GIF of a hopping face, uncompressed: a clear code every 100 codes keeps them 9 bits wide. */
 export function hoppingFace(n: number, size = 120): Buffer {
   const parts = [
     Buffer.from('GIF89a', 'latin1'),
@@ -132,7 +132,7 @@ export function hoppingFace(n: number, size = 120): Buffer {
   return Buffer.concat([...parts, Buffer.from([0x3b])]);
 }
 
-/** What custom emoji show, within -1 to 1. */
+/** Shapes of the custom emoji, within -1 to 1. */
 const SIGNS = {
   star: (x, y) => Math.hypot(x, y) < 0.62 + 0.3 * Math.cos(5 * Math.atan2(x, -y)),
   heart: (x, y) => (1.6 * x * x + (y - 0.1) ** 2 * 1.6 - 0.8) ** 3 + 3 * x * x * y ** 3 < 0,

@@ -21,7 +21,7 @@ import { staffDesk } from './scenes/staff';
 import { supervision } from './scenes/supervision';
 import { withdrawals } from './scenes/withdrawals';
 
-/** Makes the world that `npm start` shows: the same one at every start, its last hours just behind us. */
+/** Fills the world of `npm start`: the same at each start, with messages until just now. */
 export function settle(world: World) {
   const longAgo = world.now() - 400 * DAY;
   const features = [

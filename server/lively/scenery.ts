@@ -13,7 +13,7 @@ export const MINUTE = 60_000;
 export const HOUR = 60 * MINUTE;
 export const DAY = 24 * HOUR;
 
-/** The same world at every start. */
+/** Random numbers from a seed, so that the world is the same at each start. */
 function dice(seed: number) {
   let state = seed;
   return () => {
@@ -29,7 +29,7 @@ export function avatar(world: World, seed: number): string {
 }
 
 const drawn = new Map<string, Buffer>();
-/** Many messages show the same few pictures. */
+/** Draws each picture once, as many messages share it. */
 const drawnOnce = (seed: number, w: number, h: number): Buffer => {
   const name = `${seed} ${w} ${h}`;
   const picture = drawn.get(name) ?? landscape(seed, w, h);
@@ -37,7 +37,7 @@ const drawnOnce = (seed: number, w: number, h: number): Buffer => {
   return picture;
 };
 
-/** The files that the histories show. */
+/** Files for the chats' messages. */
 export function filesOf(world: World, chat: Chat) {
   const keep = (type: string, bytes: Buffer, name?: string) => {
     const file = { type, bytes, chat: chat.id, name, owner: '' };
@@ -75,7 +75,7 @@ export function filesOf(world: World, chat: Chat) {
       name,
       mime,
     }),
-    /** Nothing but zeros, which take up room only while somebody downloads them. */
+    /** A file of zeros, which take up memory only during a download. */
     large(name: string, mime: string, size: number) {
       const bytes = () => Buffer.alloc(size);
       const { key } = storeFile(world, { type: mime, bytes, chat: chat.id, name, owner: '' });
@@ -86,13 +86,13 @@ export function filesOf(world: World, chat: Chat) {
 
 interface Talk {
   quietFor?: number;
-  /** How much longer than usual the pauses are. */
+  /** A factor for the pauses. */
   slower?: number;
-  /** What a message holds besides or instead of its words. */
+  /** The fields that a message has besides its text, or instead of it. */
   holds?: (number: number) => Partial<Draft> | undefined;
 }
 
-/** Fills a chat with talks that end a few minutes ago; the pauses between them are longer than within. */
+/** Fills a chat with talks that end a few minutes ago. The longest pauses are between talks. */
 export function talk(
   world: World,
   chat: Chat,
@@ -135,7 +135,7 @@ export function talk(
   });
 }
 
-/** What was written lately: minutes ago, by whom, the text, and whatever else it holds. */
+/** Posts recent messages: minutes ago, sender, text and further fields. */
 export function tell(
   world: World,
   chat: Chat,
@@ -157,7 +157,7 @@ export function people(
     if (!chat.members.has(id)) chat.members.set(id, newMember(id, 'member', at));
 }
 
-/** Everybody has read everything but these, who left off `unread` messages ago. */
+/** Marks the chat as read for everybody, except for the last `unread` messages of some members. */
 export function leaveUnread(chat: Chat, unread: Record<string, number>) {
   for (const member of chat.members.values()) {
     member.lastRead = Math.max(0, chat.messages.length - (unread[member.account] ?? 0));
@@ -165,13 +165,13 @@ export function leaveUnread(chat: Chat, unread: Record<string, number>) {
   }
 }
 
-/** A message that is to go out by itself. */
+/** Schedules a message. */
 export function plan(world: World, chat: Chat, sender: string, later: number, text: string) {
   const id = world.newId('sc_');
   chat.scheduled.set(id, { id, sender, text, replyTo: null, sendAt: world.now() + later });
 }
 
-/** A poll with its votes: who took which option, counted from 0. */
+/** A poll with its votes: account -> index of the chosen option. */
 export const poll = (
   options: string[],
   votes: Record<string, number>,

@@ -8,7 +8,7 @@ import type {
 import { roomToken } from '../api/voice';
 import type { Chat, World } from '../world';
 
-/** A member joins: the owner on the stage, others as listeners. */
+/** Lets a member join: the owner on the stage, others as listeners. */
 function sitDown(world: World, chat: Chat, account: string, asksToSpeak: boolean) {
   const isHost = account === chat.createdBy;
   const socket = new WebSocket(roomToken(world, chat, account, isHost));
@@ -16,7 +16,7 @@ function sitDown(world: World, chat: Chat, account: string, asksToSpeak: boolean
   let people: LocalPerson[] = [];
   let seen: string[] = [];
 
-  socket.on('error', () => undefined); // the server may end before the line stands
+  socket.on('error', () => undefined); // the server may end before the socket opens
   socket.on('open', () => {
     if (isHost) send({ do: 'joinStage' });
     else if (asksToSpeak) send({ do: 'raiseHand' });
@@ -29,7 +29,7 @@ function sitDown(world: World, chat: Chat, account: string, asksToSpeak: boolean
   });
 
   return {
-    /** The owner answers, by the room's rules, hands that were up at the previous call already. */
+    /** The owner answers hands by the room's rules, if they were up at the previous call too. */
     answerHands() {
       if (!isHost) return;
       const hands = people.filter(({ stageStatus }) => stageStatus === 'REQUESTED_TO_JOIN_STAGE');
@@ -45,11 +45,13 @@ function sitDown(world: World, chat: Chat, account: string, asksToSpeak: boolean
 
 export type Audience = ReturnType<typeof newAudience>;
 
-/** The members in a voice room whom nobody is signed in as. */
+/** The members in a voice room who are played by the server. */
 export function newAudience(world: World, chat: Chat) {
   const seats = new Map<string, ReturnType<typeof sitDown>>();
   return {
-    /** Lets one more of these people in at each call, and the others out. The second one asks to speak. */
+    /**
+     * Each call lets in one more of these people, and removes all others. The second asks to speak.
+     */
     keep(people: readonly string[]) {
       for (const [account, seat] of seats) {
         if (people.includes(account)) {

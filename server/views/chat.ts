@@ -124,7 +124,7 @@ export function chatFor(world: World, chat: Chat, reader: string): Incomplete<Ch
 
 export const memberCount = (chat: Chat) => chat.members.size + chat.furtherMembers;
 
-/** A chat as it is listed for people who may not be in it. */
+/** A chat as listed for people who may not be in it. */
 export function listedChat(world: World, chat: Chat, me: string): ListedChatRecord {
   const { id, title, about, handle, format, visibility } = chat;
   return {

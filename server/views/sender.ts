@@ -3,7 +3,7 @@ import type { SenderRecord, UserRecord } from '../../src/lib/records';
 import { TEXTS } from '../texts';
 import type { Account, Chat, World } from '../world';
 
-/** Nobody can tell the account from it, and it stays the same within one chat. */
+/** Stays the same within a chat, and doesn't reveal the account. */
 const anonymousId = (chat: Chat, account: string) =>
   `anon_${createHash('sha256').update(`${chat.id}:${account}`).digest('hex').slice(0, 12)}`;
 const alias = (chat: Chat, account: string) =>

@@ -12,7 +12,7 @@ export interface Account {
   platformAdmin: boolean;
   discoverable: boolean;
   deleted: boolean;
-  /** By the platform's staff: nobody signs in with it. */
+  /** Staff have suspended the account: it can't sign in. */
   suspended: boolean;
   academies: AcademyMembershipRecord[];
   blocked: Set<string>;
@@ -34,7 +34,7 @@ export interface Session {
   deviceId: string;
   platform: string;
   lastSeen: number;
-  /** Why the token no longer counts. */
+  /** Why the token is no longer valid. */
   ended?: 'session_revoked' | 'session_expired' | 'unauthorized';
 }
 

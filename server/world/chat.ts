@@ -33,7 +33,7 @@ export const USUAL_PERMISSIONS: MemberPermissions = {
 
 interface JoinRequest extends Pick<JoinRequestRecord, 'note' | 'answers' | 'registered'> {
   at: number;
-  /** The link that led here: who is let in counts as one who has used it. */
+  /** The invite link that was used. It counts as a use once the request is accepted. */
   invite?: string;
 }
 
@@ -54,7 +54,7 @@ export interface Member {
   notifyOnly: string[] | null;
   pinned: boolean;
   anonymous: boolean;
-  /** The team keeps the member from writing until then; Infinity = until lifted. */
+  /** Until when the team keeps the member from writing; Infinity = until lifted. */
   silencedUntil: number;
   lastSentAt: number;
 }
@@ -77,14 +77,14 @@ export interface Chat {
   createdBy: string;
   createdAt: number;
   members: Map<string, Member>;
-  /** Counted beside the members who have a record here, so that a chat can be large. */
+  /** Added to the member count, so that a chat can be large without member records. */
   furtherMembers: number;
   banned: Set<string>;
   messages: Message[];
   privateMessages: Message[];
   byClientId: Map<string, Message>;
   pins: number[];
-  /** Every change of a message that existed before, oldest first; `dropped` older ones are gone. */
+  /** The `seq` of each changed message, oldest first, without `dropped` older ones. */
   changes: number[];
   dropped: number;
   room: VoiceRoomRecord | null;
@@ -120,7 +120,7 @@ export interface Chat {
   scheduled: Map<string, Scheduled>;
   /** Open polls with an end. */
   endingPolls: Set<Message>;
-  /** Videos that are being prepared, and until when. */
+  /** Videos being processed, and when each is ready. */
   preparing: Map<Message, number>;
 }
 

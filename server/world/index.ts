@@ -39,7 +39,7 @@ export interface Academy {
   avatar: string | null;
   verified: boolean;
   about: string;
-  /** Each with the community in which its students get help. */
+  /** `chat`: the community in which the course's students get help. */
   courses: (AcademyCourseRecord & { chat: string })[];
   staff: {
     id: string;
@@ -54,7 +54,7 @@ export interface Academy {
 export interface StoredFile {
   key: string;
   type: string;
-  /** Drawn on first demand when the made-up world only describes it. */
+  /** Pictures of the lively world are drawn on the first request. */
   bytes: Buffer | (() => Buffer);
   chat: string | null;
   name?: string;
@@ -84,17 +84,17 @@ export interface VoiceCall {
 }
 
 export interface WorldOptions {
-  /** Whether chats keep a change feed; without one, changes are told by time. */
+  /** Whether chats keep a change feed; without one, changes are found by time. */
   feed: boolean;
   /** Changes kept for a chat; an older cursor gets `change_reset`. */
   feedLength: number;
-  /** Changes told in one answer. */
+  /** Changes in one answer. */
   feedPage: number;
   /** How long a sent video is "processing" before it is "ready". */
   videoMs: number;
 }
 
-/** What the server knows and more than one subject needs. It lives in memory and ends with the server. */
+/** The state that several subjects of the server share. It is kept in memory only. */
 export class World {
   accounts = new Map<string, Account>();
   sessions = new Map<string, Session>();
@@ -104,7 +104,7 @@ export class World {
   requests = new Map<string, PrivateRequest>();
   /** Account -> chat -> who invited them there. */
   invitations = new Map<string, Map<string, string>>();
-  /** The newest build in the store, and from which build number on nobody needs it. */
+  /** The newest version in the store. Builds below `below` should update. */
   storeUpdate = { version: '1.0.0', below: 0 };
   files = new Map<string, StoredFile>();
   emoji = new Map<string, Emoji>();
@@ -115,7 +115,7 @@ export class World {
   pricing = usualPricing();
   /** Added to the clock by `later`. */
   ahead = 0;
-  /** The API's own address; pictures are named by it. */
+  /** The API's address, also used for pictures. */
   api = '';
   #count = 0;
   readonly #numbers = new Map<string, number>();
@@ -134,26 +134,26 @@ export class World {
     return `${prefix}${(++this.#count).toString(36)}${randomBytes(6).toString('hex')}`;
   }
 
-  /** Some records are known to the app by numbers, as those of a database are. */
+  /** A number for a record whose id is a number in the API, as in a database. */
   numberOf(id: string): number {
     const number = this.#numbers.get(id) ?? this.#numbers.size + 1;
     this.#numbers.set(id, number);
     return number;
   }
 
-  /** The id behind a number that stands in a path; "" where there is none. */
+  /** The id that belongs to such a number from a path; "" if there is none. */
   numbered(number: string): string {
     return [...this.#numbers].find(([, known]) => String(known) === number)?.[0] ?? '';
   }
 
-  /** The address of a stored picture, as `avatar` fields carry it. */
+  /** The URL of a stored picture, as in `avatar` fields. */
   picture(key: string | null): string | null {
     return key === null || key.includes('://') ? key : `${this.api}/m/${key}`;
   }
 }
 
 /**
- * What one subject alone keeps, made when it is first asked for:
+ * State that only one subject uses, created on first access:
  * `const campaignsOf = inWorld(() => new Map<string, Campaign>())`, then `campaignsOf(world)`.
  */
 export function inWorld<Kept>(make: () => Kept): (world: World) => Kept {

@@ -7,7 +7,7 @@ import type {
 } from '../../src/lib/records';
 import type { Chat } from './chat';
 
-/** Private messages count from here, so that they never meet the numbers of public ones. */
+/** Private messages are numbered from here, so that they never clash with public ones. */
 export const PRIVATE_START = 2 ** 52;
 export const isPrivateSeq = (seq: number) => seq >= PRIVATE_START;
 

@@ -1,7 +1,7 @@
 import type { PlatformPricingRecord } from '../../src/lib/records';
 import { dollars } from '../../src/lib/records/money';
 
-/** The prices while the platform's staff have changed none. */
+/** The prices until staff change them. */
 export const usualPricing = (): PlatformPricingRecord => ({
   storage_free_gb: 10,
   chat_video_max_gb: 3,

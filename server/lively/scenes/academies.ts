@@ -2,7 +2,7 @@ import { addAcademy } from '../../api/academy';
 import { addChat, type World } from '../../world';
 import { avatar, DAY, leaveUnread, people, talk } from '../scenery';
 
-/** An academy whose groups are open in every way to "member", and its people. */
+/** An academy, its staff, and groups in which "member" has each possible status. */
 export function academies(world: World, longAgo: number) {
   const group = (id: string, title: string, about: string, change: object = {}) => {
     const place = { academy: 'ac_bayan', createdBy: 'u_layla', createdAt: longAgo };

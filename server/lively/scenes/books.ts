@@ -2,7 +2,7 @@ import { addChat, type World } from '../../world';
 import { speakers } from '../cast';
 import { avatar, DAY, HOUR, leaveUnread, MINUTE, people, poll, talk, tell } from '../scenery';
 
-/** Polls and quizzes: open and closed, with one answer and several, named and secret, some about to end. */
+/** Polls and quizzes: open, closed or ending soon, with one answer or several, named or secret. */
 export function books(world: World, longAgo: number) {
   const chat = addChat(world, {
     id: 'c_books',

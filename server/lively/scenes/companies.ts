@@ -3,7 +3,7 @@ import { fund, spend } from '../../api/company';
 import { addChat, type Chat, type World } from '../../world';
 import { avatar, DAY, leaveUnread, people, talk } from '../scenery';
 
-/** Who runs several, one or none, with and without a picture. */
+/** Companies: some guests run several, some one, some none. */
 export function companies(world: World) {
   const all = [
     {
@@ -61,7 +61,7 @@ const CLASSES: [name: string, furtherMembers: number, more?: Partial<Chat>][] = 
   ['Repairing What Others Throw Away, with a Very Long Name', 230],
 ];
 
-/** A company with many groups, and where the member stands with them. */
+/** A company with many groups, in which "member" has each possible status. */
 export function eveningClasses(world: World, longAgo: number) {
   const chats = CLASSES.map(([name, furtherMembers, more], i) => {
     const chat = addChat(world, {
@@ -84,7 +84,7 @@ export function eveningClasses(world: World, longAgo: number) {
   chats[5]!.banned.add('u_sam');
 }
 
-/** One company within its means, one in debt; groups far from their budget, near it and beyond. */
+/** One company with a balance, one in debt; groups below, near and above their budget. */
 export function companyAccounts(world: World) {
   fund(world, 'br_bayan', { balance: dollars(141.27), monthLimit: dollars(60) });
   fund(world, 'br_darkroom', { balance: dollars(-3.4) });

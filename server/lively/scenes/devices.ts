@@ -2,7 +2,9 @@ import { askForLink } from '../../api/device-link';
 import type { World } from '../../world';
 import { DAY } from '../scenery';
 
-/** The member's phone is linked, their television asks to be, and a computer shows a code to type: ABCD-EFGH. */
+/**
+ * The member's phone is linked, a television asks to be, and a computer shows the code ABCD-EFGH.
+ */
 export function ownDevices(world: World) {
   const patient = { isNearby: true, expiresAt: world.now() + 365 * DAY };
   const linked = { decision: 'approve', linkedAt: world.now() - 40 * DAY } as const;

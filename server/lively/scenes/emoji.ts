@@ -39,7 +39,7 @@ const PACKS: Pack[] = [
   },
 ];
 
-/** Two communities and one member have emoji of their own; some are collected, written and reacted with. */
+/** Custom emoji of two communities and a member; some are saved, or used in messages. */
 export function emojiPacks(world: World) {
   for (const { owner, chat, signs } of PACKS)
     for (const [sign, alt, hue] of signs) {
@@ -58,7 +58,7 @@ export function emojiPacks(world: World) {
   wall.reactions = { ':grace_star_p:': ['u_mei', 'u_sam'], ':sam_heart_p:': ['u_ada'] };
 }
 
-/** Each custom emoji is written over the plain one that stands for it, in order. */
+/** Replaces the plain emoji of a text by custom ones, in order. */
 function write(message: Message, text: string, ids: string[]) {
   const plain = [...text.matchAll(/\p{Extended_Pictographic}/gu)];
   message.text = text;

@@ -6,7 +6,7 @@ import { avatar, HOUR, leaveUnread, MINUTE, people, talk } from '../scenery';
 
 type Video = NonNullable<Lesson['video']>;
 
-/** A film as it comes from a manager's phone. */
+/** A video that a manager has uploaded. */
 const uploaded = (id: string, change: Partial<Video> = {}): Video => ({
   id: `v_${id}`,
   status: 'ready',
@@ -22,7 +22,7 @@ const watchedTo = (pos: number): Lesson['watched'] => {
   return new Map([['u_sam', { done, pos, duration: FILM_SECONDS, seconds: pos }]]);
 };
 
-/** A film that lies somewhere as one file, for whoever has its link. */
+/** Stores a film as one file and returns its link. */
 function linkedFilm(world: World, chat: Chat): string {
   const file = { type: 'video/mp4', bytes: () => filmOf('360'), chat: chat.id, owner: '' };
   return world.picture(storeFile(world, file).key)!;

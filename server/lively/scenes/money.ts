@@ -6,7 +6,7 @@ import { addChat, type World } from '../../world';
 import { PEOPLE } from '../cast';
 import { avatar, DAY, HOUR, leaveUnread, people, talk } from '../scenery';
 
-/** A community that earns, its owner's withdrawals, and wallets that are used. */
+/** A community that earns, its owner's withdrawals, and wallets in use. */
 export function money(world: World, longAgo: number) {
   const now = world.now();
   const circle = addChat(world, {

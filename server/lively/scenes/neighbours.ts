@@ -65,7 +65,7 @@ const NEIGHBOURS: Neighbour[] = [
   ['quiet_corner', 'en', 'Quiet Corner', 'Shh.', 77],
 ];
 
-/** Communities that none of the guests is in: to be found, joined and advertised. */
+/** Communities that no guest is in, to be found, joined and advertised. */
 export function neighbours(world: World, longAgo: number) {
   NEIGHBOURS.forEach(([handle, language, title, about, furtherMembers, more], i) => {
     const [owner = '', ...others] = speakers(language).slice(-3);
@@ -82,7 +82,7 @@ export function neighbours(world: World, longAgo: number) {
   standings(world);
 }
 
-/** Where the member stands with some of them. */
+/** The status of "member" in some of them. */
 function standings(world: World) {
   const chat = (id: string) => world.chats.get(id)!;
   chat('c_quiet_corner').banned.add('u_sam');
@@ -95,7 +95,7 @@ function standings(world: World) {
   ]);
 }
 
-/** What the teams of the communities have before them: people who want to join, and reports. */
+/** Work for the communities' teams: join requests and reports. */
 export function teamwork(world: World) {
   const course = world.chats.get('c_course')!;
   const q = 'ما خبرتك السابقة في التداول؟';

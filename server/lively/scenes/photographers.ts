@@ -16,7 +16,7 @@ import {
   tell,
 } from '../scenery';
 
-/** Pictures, a video that is still being prepared, stickers, forwards, an edited and a deleted message. */
+/** Pictures, a video in processing, stickers, forwards, an edited and a deleted message. */
 export function photographers(world: World, longAgo: number) {
   const chat = addChat(world, {
     id: 'c_photo',

@@ -4,7 +4,7 @@ import { TEXTS } from '../../texts';
 import type { PrivateRequest, World } from '../../world';
 import { DAY, HOUR, leaveUnread, MINUTE, plan, tell } from '../scenery';
 
-/** Somebody has written to the team of a group; `change` tells what became of it. */
+/** Sends a request to a group's team; `change` sets fields such as its status. */
 const ask = (
   world: World,
   chat: string,
@@ -18,7 +18,7 @@ const ask = (
     ...change,
   });
 
-/** An accepted request and the private chat that came of it, so many hours ago. */
+/** Accepts a request `hoursAgo` and opens its private chat. */
 function accept(world: World, request: PrivateRequest, coach: string, hoursAgo: number) {
   const at = world.now() - hoursAgo * HOUR;
   const chat = openSupport(world, world.chats.get(request.chat)!, request, coach, at);
@@ -32,7 +32,7 @@ const LONG_STORY = [
   'جربت الخروج والدخول مرتين، وحذفت التطبيق وأعدت تثبيته، وغيّرت الشبكة أيضًا.',
 ].join('\n\n');
 
-/** Private requests as their writers and as the teams see them: waiting, on hold, declined, accepted. */
+/** Private requests for their writers and the teams: waiting, on hold, declined, accepted. */
 export function requests(world: World) {
   ask(world, 'c_markets', 'u_tariq', 20, ['هل يمكن نشر إعلان لدورتي هنا؟'], { held: true });
   ask(world, 'c_markets', 'u_khalid', 9, [

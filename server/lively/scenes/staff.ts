@@ -5,7 +5,7 @@ import { askForReview } from '../../api/verification';
 import type { Message, World } from '../../world';
 import { DAY, HOUR, MINUTE } from '../scenery';
 
-/** What the platform's staff have before them. */
+/** Work for the platform's staff. */
 export function staffDesk(world: World) {
   reports(world);
   const at = (ago: number) => ({ at: world.now() - ago });

@@ -5,7 +5,7 @@ import { protectionOf } from '../../protection';
 import type { World } from '../../world';
 import { DAY, HOUR, MINUTE } from '../scenery';
 
-/** What the team of a course sees of its students' devices, and what has been done there lately. */
+/** What a course's team sees of its students' devices, and the latest events there. */
 export function supervision(world: World) {
   const course = world.chats.get('c_course')!;
   const now = world.now();

@@ -3,7 +3,7 @@ import { bookEarnings, earn, requestPayout, setKyc } from '../../api/earnings';
 import type { World } from '../../world';
 import { DAY, HOUR } from '../scenery';
 
-/** Money that waits for the platform's staff: a withdrawal, a verification, and payments with something against them. */
+/** Work for the staff about money: a withdrawal, a verification and suspicious payments. */
 export function withdrawals(world: World) {
   const now = world.now();
   setKyc(world, 'u_omar', {
