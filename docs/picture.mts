@@ -1,5 +1,5 @@
 /**
- * Makes the picture at the top of the README: the app on four phones, with the people of the local server.
+ * Makes the picture at the top of the README: four phones with the world of the local server.
  *
  *   npm run picture
  */
@@ -17,7 +17,7 @@ import { findBrowser } from '../test/page/browser.mts';
 
 const FILE = 'docs/phones.webp';
 const BUILD = 'dist/test-page';
-/** The phones' clocks stand still, so that each picture tells the same time. */
+/** The phones' clocks stand still, so that each picture shows the same time. */
 const NOW = Date.UTC(2026, 4, 12, 9, 41);
 
 const PHONES: [user: string, screen: string, context: BrowserContextOptions][] = [
@@ -93,7 +93,7 @@ async function photograph(
   return picture;
 }
 
-/** The first picture that is the same as the one a second before: nothing loads or moves any more. */
+/** Returns the first screenshot equal to the one a second before, when nothing loads or moves. */
 async function whenStill(page: Page): Promise<Buffer> {
   let before: Buffer | undefined;
   for (let tries = 0; tries < 60; tries += 1) {
@@ -105,10 +105,10 @@ async function whenStill(page: Page): Promise<Buffer> {
   throw new Error(`${page.url()} doesn't come to rest`);
 }
 
-/** As a WebP without a background: the page around it may be white or black. */
+/** A WebP with a transparent background, since the page around it may be white or black. */
 async function sideBySide(screens: readonly Buffer[]): Promise<Buffer> {
   const page = await browser.newPage({
-    viewport: { width: 850, height: 850 }, // code sites show a README about as wide
+    viewport: { width: 850, height: 850 }, // about the width of a README on code sites
     deviceScaleFactor: 2,
   });
   const address = (picture: Buffer) => `data:image/png;base64,${picture.toString('base64')}`;
