@@ -124,7 +124,7 @@ export class Door {
     if (fault?.kind === 'lose answer') return void request.socket.destroy();
     // Browsers cache the pictures they show, so sign-out clears that cache.
     if (path === '/auth/logout') response.setHeader('clear-site-data', '"cache"');
-    // Calls that are only done have an empty answer.
+    // Calls whose answer is `Done` get an empty body.
     response.writeHead(200, JSON_HEADERS).end(result === undefined ? '' : JSON.stringify(result));
   }
 

@@ -1,4 +1,4 @@
-/** What can be made to go wrong with a call. */
+/** A fault that a test can set for a call. */
 export type Fault =
   /** The server carries the call out, but the answer is lost. */
   | { kind: 'lose answer' }

@@ -92,7 +92,7 @@ type Loose<Value> = Value extends string | number | boolean
           }
         : Value;
 
-/** A route returns nothing for a call that is only done. (`void` alone would allow any value.) */
+/** A route returns nothing if the answer is `Done`. (`void` alone would allow any value.) */
 type Told<Name extends CallName> = [AnswerOf<Name>] extends [Done]
   ? void | undefined
   : Travelling<AnswerOf<Name>>;

@@ -115,7 +115,7 @@ export class Verbs {
       });
   }
 
-  /** Sends a member's private request to a group's team. `change` sets fields, as its status. */
+  /** Sends a member's private request to a group's team. `change` sets its other fields. */
   writeToTeam(
     chatId: string,
     name: string,
@@ -188,7 +188,7 @@ export class Verbs {
     return askForLink(this.world, this.user(name).id, deviceClass, change);
   }
 
-  /** Removes the user from the chat, like the team, or the user on another device. */
+  /** Removes the user from the chat, as the team or the user's other device would. */
   kick(chatId: string, name: string, { banned = false } = {}) {
     const chat = this.chat(chatId);
     const { id } = this.user(name);

@@ -43,7 +43,7 @@ function demandIntegrations(world: World) {
 
 const secret = (prefix: string) => `${prefix}${randomBytes(24).toString('hex')}`;
 
-/** Whether others can reach the URL, so that it isn't one of the server's own network. */
+/** Whether the URL is public, and not in the server's own network. */
 function isPublic(address: string): boolean {
   const url = URL.parse(address);
   return url?.protocol === 'https:' && /\.[a-z]{2,}$/.test(url.hostname);

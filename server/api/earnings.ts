@@ -14,7 +14,7 @@ import { refuse, route } from '../router';
 import { inWorld, type World } from '../world';
 
 const DAY = 86_400_000;
-/** The monthly parts in which a yearly payment reaches an account that isn't trusted yet. */
+/** An account that isn't trusted yet gets a yearly payment in this many monthly parts. */
 const PARTS = 3;
 
 /** The payout methods on offer. */

@@ -34,7 +34,7 @@ const inviteLinksTo = (world: World, id: string) =>
 const MOST_LINKS = 100;
 const YEAR = 31_536_000;
 
-/** Creates an invite link for anybody, with the fields of `change`. */
+/** Creates an invite link that anybody can use, unless `change` says otherwise. */
 export function addInvite(
   world: World,
   chat: string,

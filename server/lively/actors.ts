@@ -14,7 +14,7 @@ import { type Audience, newAudience } from './voice-room';
 const BEAT_MS = 1000;
 const ASKS_FOR_CALL = /call me|appelle-moi|llámame|اتصل بي/i;
 const CALL_MS = 60_000;
-/** Members who come to a voice room. */
+/** The number of members who come to a voice room. */
 const IN_ROOM = 4;
 /** A talk isn't repeated within this many messages, about two screens. */
 const LATEST = 20;
@@ -33,7 +33,7 @@ export function startActors(world: World): () => void {
   const isPlayed = (chat: Chat, account: string) =>
     chat.members.has(account) && !isSignedIn(account);
 
-  /** Leaves out guests where others can speak: a user may sign in as one and find unknown texts. */
+  /** Prefers others to guests: a user may sign in as a guest, and find texts not their own. */
   function playedIn(chat: Chat): string[] {
     const all = [...chat.members.keys()].filter((id) => id !== chat.bot && isPlayed(chat, id));
     const locals = all.filter((id) => !isGuest(id));

@@ -128,7 +128,7 @@ export interface Scheduled {
   id: string;
   sender: string;
   text: string;
-  /** The community's rules keep it from its members. */
+  /** The community's filters hide it from members. */
   hidden?: boolean;
   replyTo: number | null;
   sendAt: number;

@@ -130,7 +130,7 @@ function fit(value: unknown, need: AnyNeed): unknown {
 export const isRead = (name: CallName): boolean =>
   !!(NEEDS as Partial<Record<CallName, AnyNeed>>)[name];
 
-/** Checks an answer once, on arrival. Behind this, its required fields exist. */
+/** Checks an answer once, on arrival. After that, its required fields exist. */
 export function readAnswer<Name extends CallName>(name: Name, answer: unknown): AnswerOf<Name> {
   const need = (NEEDS as Partial<Record<CallName, AnyNeed>>)[name];
   const read = need === undefined ? undefined : fit(answer, need);

@@ -9,7 +9,7 @@ import type { Done } from './contract';
 import type { Need, Needs } from './needs';
 import type { UserRecord } from './user';
 
-/** A verified outside account that somebody needs to be let in. */
+/** A requirement for joining: a verified outside account. */
 export interface JoinRuleRecord {
   provider_id: string;
   name: string;

@@ -5,8 +5,9 @@ import { mergeIntoTimeline } from '../window/window-merge';
 import { lastPublicSeq } from '../window/window-rules';
 
 /**
- * The user's accepted messages whose predecessors the window lacks, by chat and id. Until it has
- * loaded their page, it shows copies of them at its end, among the unsent ones.
+ * Accepted messages of the user that the window can't place yet, as it lacks the messages before
+ * them, by chat and id. Until their page is loaded, the window shows copies of them at its end,
+ * among the unsent ones.
  */
 const ahead = sessionMap<string, Map<string, MessageRecord>>();
 

@@ -129,7 +129,10 @@ function receiveMessages(batch: LiveBatch, chatId: string, arrivals: Arrival[]):
   return false;
 }
 
-/** Keeps changes for the window being loaded: its copies may be older. It has new messages. */
+/**
+ * Keeps changed messages for the window being loaded, whose copies may be older. New messages are
+ * in it anyway.
+ */
 function holdForOpening(chatId: string, changes: AcceptedMessage[]): void {
   for (const message of changes) {
     if (message.rev === undefined) continue;
