@@ -4,7 +4,8 @@ public final class ConversationModule: Module {
   public func definition() -> ModuleDefinition {
     Name("PhoneConversation")
 
-    // The system lets those who talk go on behind other apps. What is left to do: no ear presses a button.
+    // iOS keeps conversations running behind other apps. Only the proximity sensor has to be turned
+    // on, so that an ear presses no button.
     Function("begin") { (_: String, _: String, isAtEar: Bool) in
       feelEar(isAtEar)
     }
@@ -19,7 +20,7 @@ public final class ConversationModule: Module {
   }
 }
 
-/// The screen goes dark and takes no touch while something is close to it.
+/// Turns the screen off, and with it touches, while something is close to it.
 private func feelEar(_ isFelt: Bool) {
   DispatchQueue.main.async {
     UIDevice.current.isProximityMonitoringEnabled = isFelt

@@ -15,8 +15,9 @@ class ConversationModule : Module() {
   override fun definition() = ModuleDefinition {
     Name("PhoneConversation")
 
-    // Called again once the microphone is allowed: what the service may do is settled as it starts. The system lets it
-    // start only while the app is in front. The library for meetings feels the ear by itself.
+    // Called again once the microphone is allowed: a service's rights are fixed when it starts, and
+    // it can start only while the app is in front. The library for meetings reads the proximity
+    // sensor itself, so the last parameter is unused.
     Function("begin") { title: String, text: String, _: Boolean ->
       val intent = service(context)
         .putExtra(ConversationService.TITLE, title)

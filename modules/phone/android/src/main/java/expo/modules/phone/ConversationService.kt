@@ -15,7 +15,10 @@ import androidx.core.app.NotificationCompat
 import androidx.core.app.NotificationManagerCompat
 import androidx.core.content.ContextCompat
 
-/** Lets the user hear and be heard while another app is in front or the phone is locked, and shows that it does. */
+/**
+ * Keeps sound and microphone on while another app is in front or the phone is locked, and shows a
+ * notification for it.
+ */
 class ConversationService : Service() {
   private var isShown = false
   private val timers by lazy { RunningTimers(application) }
@@ -30,7 +33,7 @@ class ConversationService : Service() {
       isShown = true
     } catch (refusal: RuntimeException) {
       Log.w("ConversationService", "The app is no longer in front", refusal)
-      if (!isShown) stopSelf() // otherwise it goes on as it was allowed before
+      if (!isShown) stopSelf() // otherwise it keeps its earlier rights
     }
     if (isShown) timers.begin()
     return START_NOT_STICKY
@@ -50,7 +53,7 @@ class ConversationService : Service() {
     }
   }
 
-  /** Newer systems refuse a service that would listen before the user has allowed it. */
+  /** Newer systems refuse the microphone type until the user has allowed the microphone. */
   private fun purposes(): Int {
     val hearing = ServiceInfo.FOREGROUND_SERVICE_TYPE_MEDIA_PLAYBACK
     val permission = ContextCompat.checkSelfPermission(this, Manifest.permission.RECORD_AUDIO)

@@ -7,8 +7,8 @@ import android.view.Choreographer.FrameCallback
 import com.facebook.react.internal.ChoreographerProvider
 
 /**
- * What React Native does from frame to frame, its timers among it, follows the screen. Some phones give an app no frames
- * while another one is in front, whatever still runs in it: as long as somebody uses them there, a clock gives them.
+ * React Native runs its timers with the screen's frames. Some phones give an app no frames while
+ * another one is in front, even if it has work to do. While `users` is above 0, a clock gives them.
  */
 internal object Frames : ChoreographerProvider, ChoreographerProvider.Choreographer {
   private const val LONGEST_MS = 100L
@@ -20,7 +20,7 @@ internal object Frames : ChoreographerProvider, ChoreographerProvider.Choreograp
   private val onScreen = FrameCallback { time -> give(time) }
   private val onClock = Runnable { give(System.nanoTime()) }
 
-  /** Called on the main thread, whose frames they are. */
+  /** Called on the main thread: `getInstance` returns the one of the current thread. */
   override fun getChoreographer(): ChoreographerProvider.Choreographer {
     screen = Screen.getInstance()
     return this

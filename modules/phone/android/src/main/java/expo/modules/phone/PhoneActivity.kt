@@ -4,21 +4,24 @@ import android.content.Intent
 import android.os.Bundle
 import com.facebook.react.ReactActivity
 
-/** The app's own activity, as far as Android may have closed the app and brings it back. */
+/** The app's activity. Handles starts after Android has closed the app in the background. */
 abstract class PhoneActivity : ReactActivity() {
-  /** The script doesn't run yet. What happens until then is told to nobody. */
+  /** The script doesn't run yet, so it receives no events. */
   private var isStarting = true
 
-  /** To be called before `onCreate`, which gets no state: React Native's screens can't be brought back that way. */
+  /**
+   * Call it before `onCreate`, which must get no state: React Native can't restore its screens from
+   * that.
+   */
   protected fun comeBackFrom(state: Bundle?) {
     hasResult = false
-    // With the activity comes what once opened it: that link has been followed long ago.
+    // A restored activity still has the link that once opened it. It must not be followed again.
     val isFromHistory = intent.flags and Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY != 0
     if (state != null || isFromHistory) intent = Intent(Intent.ACTION_MAIN)
   }
 
   override fun onNewIntent(intent: Intent) {
-    if (isStarting) setIntent(intent) // the script asks for it as it starts
+    if (isStarting) setIntent(intent) // the script reads it when it starts
     super.onNewIntent(intent)
   }
 
@@ -33,7 +36,10 @@ abstract class PhoneActivity : ReactActivity() {
   }
 
   companion object {
-    /** The user has come back from another app, as the camera, with what this one had asked for before it was closed. */
+    /**
+     * Whether another app, such as the camera, has returned a result that was requested before this
+     * app was closed.
+     */
     var hasResult = false
       private set
   }

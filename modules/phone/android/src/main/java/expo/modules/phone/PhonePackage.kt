@@ -9,7 +9,7 @@ import expo.modules.core.interfaces.Package
 class PhonePackage : Package {
   override fun createApplicationLifecycleListeners(context: Context): List<ApplicationLifecycleListener> =
     listOf(object : ApplicationLifecycleListener {
-      // Before React Native itself would: the first ones stay.
+      // Before React Native's own call: only the first one counts.
       override fun onCreate(application: Application) = ReactChoreographer.initialize(Frames)
     })
 }

@@ -8,21 +8,22 @@ import com.facebook.react.jstasks.HeadlessJsTaskConfig
 import com.facebook.react.jstasks.HeadlessJsTaskContext
 
 /**
- * React Native stops its timers while another app is in front or the phone is locked, unless a task like this one runs.
- * The script's half of it only waits; it ends here. All of this happens on the main thread.
+ * React Native stops its timers while another app is in front or the phone is locked, unless a task
+ * like this one runs. In the script, the task only waits until `end` is called here. Use it on the
+ * main thread only.
  */
 internal class RunningTimers(private val app: Application) {
   private var context: ReactContext? = null
   private var task = 0
 
-  /** May be called again: a script that has started anew needs a task of its own. */
+  /** Can be called again: a restarted script needs a new task. */
   fun begin() {
     val current = (app as? ReactApplication)?.reactHost?.currentReactContext ?: return
     val tasks = HeadlessJsTaskContext.getInstance(current)
     if (current === context && tasks.isTaskRunning(task)) return
     end()
     context = current
-    Frames.users += 1 // first: React Native asks for a frame as the task starts
+    Frames.users += 1 // before the task, which requests a frame when it starts
     task = tasks.startTask(HeadlessJsTaskConfig(TASK, Arguments.createMap(), 0, true))
   }
 
@@ -34,7 +35,7 @@ internal class RunningTimers(private val app: Application) {
   }
 
   private companion object {
-    /** The script knows it by this name. */
+    /** The name under which the script registers the task. */
     const val TASK = "Timers"
   }
 }

@@ -9,7 +9,7 @@ class SecretScreenModule : Module() {
   override fun definition() = ModuleDefinition {
     Name("PhoneSecretScreen")
 
-    // No screenshots, no recordings, and an empty picture among the recent apps.
+    // Blocks screenshots and recordings, and leaves the app's picture among the recent apps empty.
     AsyncFunction("setSecretAsync") { isSecret: Boolean ->
       val window = appContext.throwingActivity.window
       if (isSecret) window.addFlags(FLAG_SECURE) else window.clearFlags(FLAG_SECURE)

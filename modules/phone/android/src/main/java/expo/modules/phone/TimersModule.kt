@@ -12,7 +12,7 @@ class TimersModule : Module() {
   override fun definition() = ModuleDefinition {
     Name("PhoneTimers")
 
-    // For what the app has still to do soon after it was left.
+    // For work that the app still has to do shortly after it was left.
     AsyncFunction("goOnForAsync") { ms: Int ->
       val context = appContext.reactContext ?: throw Exceptions.ReactContextLost()
       val timers = RunningTimers(context.applicationContext as Application)
