@@ -44,11 +44,15 @@ function parse<T>(text: string | undefined): T | null {
   }
 }
 
+async function hasEnded(session: string | null): Promise<boolean> {
+  if (session === (await ownMark())) return false;
+  const current = await sessionMark(); // may have changed since this tab began
+  return current !== undefined && current !== session;
+}
+
 receiveSettings(async (rows) => {
   const session = rows.find(({ k }) => k === SESSION_KEY)?.v;
-  // Read after the rows, so never older than they are.
-  const current = session && (await sessionMark());
-  const isForeign = !!session && current !== undefined && current !== parse(session);
+  const isForeign = session !== undefined && (await hasEnded(parse(session)));
   if (!isRead) {
     // An older build may have run after this one. If an entry has two rows, the later one counts.
     for (const { k, v } of rows.flatMap((row) => (isOldMap(row) ? entriesOf(row) : [row]))) {
@@ -129,8 +133,8 @@ export function kvSet(key: string, value: unknown): void {
 async function nameOwner(account: unknown, before: string | null): Promise<void> {
   const own = await ownMark();
   const mark = await sessionMark();
-  const hasEnded = (!!own && mark !== own) || kvGet(ACCOUNT_KEY) !== account;
-  if (hasEnded) return; // in another tab, or in this one
+  const isOver = (!!own && mark !== own) || kvGet(ACCOUNT_KEY) !== account;
+  if (isOver) return; // in another tab, or in this one
   nameAccount(accountId());
   if (!mark || kvGet(SESSION_KEY) === NOBODY) return;
   workFor(mark);
