@@ -24,7 +24,7 @@ const COLOURS = [
 
 const WHITE = '#ffffff';
 
-/** The same key has the same colour on every device. */
+/** The colour for a key, the same on every device. */
 export function avatarColour(key: string): string {
   let hash = 0;
   for (let i = 0; i < key.length; i += 1) hash = (Math.imul(hash, 31) + key.charCodeAt(i)) | 0;
@@ -35,19 +35,19 @@ export interface AvatarProps {
   uri?: string | null;
   name: string;
   size?: number;
-  /** The id of the person or chat: its colour stays when the name changes. */
+  /** The id of the person or chat. It keeps the colour when the name changes. */
   seed?: string;
-  /** Whoever it is has written in private: the picture leaves no trace on the device. */
+  /** For people who have written in private: their picture isn't stored on the device. */
   isPrivate?: boolean;
 }
 
 const FADE_MS = 150;
-/** By then a picture that is at hand has come, or the cache has lost it. */
+/** After this time, a picture at hand has loaded, or the cache has lost it. */
 const LATE_MS = 400;
 
 /**
- * The picture of a person or a chat. Initials stand in its place until it has come, and where there is none. One that is
- * at hand needs nothing in its place, and comes without fading in.
+ * The picture of a person or a chat. Initials stand in for one that is missing or still loading.
+ * One that is at hand appears at once, without initials or fading.
  */
 export function Avatar({ uri, name, size = 48, seed, isPrivate = false }: AvatarProps) {
   const circle = circleOf(useAvatarSize(size));
@@ -89,7 +89,7 @@ export function Avatar({ uri, name, size = 48, seed, isPrivate = false }: Avatar
   );
 }
 
-/** The name is said by the text beside it. */
+/** Hidden from screen readers: the text beside it says the name. */
 const Initials = ({ name, size, colour }: { name: string; size: number; colour: string }) => (
   <View aria-hidden style={[styles.initials, paintOf(legible(colour, WHITE))]}>
     <Txt

@@ -7,21 +7,21 @@ import { Txt } from './text/Txt';
 
 export interface StepsProps<Value> {
   values: readonly Value[];
-  /** Nothing while it isn't known. */
+  /** Undefined until it is known. */
   value: Value | undefined;
   onChange: (value: Value) => void;
   label: (value: Value) => string;
-  /** What the values are of, for those who don't see the heading above them. */
+  /** The name of the choice, for screen readers. */
   accessibilityLabel: string;
-  /** Choosing does something by itself, as saving it: arrow keys lead there without a choice. */
+  /** Choosing acts at once, such as by saving. Arrow keys then move the focus without choosing. */
   actsAtOnce?: boolean;
   /** Side by side, equally wide. */
   evenly?: boolean;
-  /** For a moment: the focus stays where it is. */
+  /** Ignores presses for a moment. The focus stays where it is. */
   disabled?: boolean;
 }
 
-/** One of a few values. */
+/** A choice of one value from a few. */
 export function Steps<Value extends string | number | boolean | null>({
   values,
   value,

@@ -6,7 +6,7 @@ export interface Part {
   part: ReactNode;
 }
 
-/** The children one by one, those of fragments and lists among them, without the empty ones. */
+/** The children in one flat list, those of fragments and arrays included, without empty ones. */
 export const partsOf = (children: ReactNode, place = ''): Part[] =>
   Children.toArray(children).flatMap((part, index) => {
     const key = `${place}${isValidElement(part) ? part.key : index}`;

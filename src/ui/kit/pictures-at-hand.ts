@@ -1,11 +1,11 @@
-/** Pictures that have been on the screen: the image cache has them, they come at once. */
+/** Pictures that have been shown. The image cache has them, so they appear at once. */
 import { kvGet, kvKeep } from '@/lib/db/settings';
 import { sessionSet } from '@/lib/store/session/session-memory';
 
 const KEY = 'firstPictures';
-/** What a start shows first, the next one is likely to show first again. */
+/** How many of the first pictures are stored: the next start is likely to show them first too. */
 const FIRST = 60;
-/** They come many at a time. */
+/** Pictures come many at a time, so saving waits. */
 const SAVE_MS = 2_000;
 
 const atHand = sessionSet<string>();
@@ -16,7 +16,7 @@ let saving: ReturnType<typeof setTimeout> | undefined;
 
 export const isAtHand = (uri: string): boolean => atHand.has(uri);
 
-/** `isPrivate`: the device doesn't remember it. */
+/** With `isPrivate`, it isn't stored. */
 export function noteAtHand(uri: string, isPrivate: boolean): void {
   atHand.add(uri);
   if (isPrivate || first.has(uri) || first.size >= FIRST) return;

@@ -1,4 +1,4 @@
 import { createContext } from 'react';
 
-/** Set around what is drawn for a moment only: its pictures would be loaded, and fade in, twice. */
+/** Set around content that is soon replaced: its pictures would load, and fade in, twice. */
 export const PicturesWait = createContext(false);

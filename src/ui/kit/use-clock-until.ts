@@ -6,8 +6,8 @@ import { dateNow } from '@/platform/time';
 const LONGEST_MS = 2 ** 31 - 1;
 
 /**
- * The time, as far as it matters: it moves on when `at` changes or has come, and `every` so many milliseconds. `clock`
- * is the one that `at` was read from.
+ * The current time. It is updated when `at` changes or is reached, and every `every` milliseconds.
+ * `clock` is the clock of `at`.
  */
 export function useClockUntil(
   at: number | null | undefined,
@@ -26,7 +26,7 @@ export function useClockUntil(
     if (wait === Infinity) return undefined;
     const look = () => setNow(clock());
     const timer = setTimeout(look, Math.min(wait, LONGEST_MS));
-    // No timer runs while the app is away.
+    // Timers don't run while the app is in the background.
     const listener = AppState.addEventListener('change', (next) => {
       if (next === 'active') look();
     });

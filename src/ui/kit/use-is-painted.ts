@@ -1,6 +1,6 @@
 import { startTransition, useEffect, useState } from 'react';
 
-/** False while a screen is drawn for the first time, true when the user has seen that. */
+/** False during a screen's first render, true once that is visible. */
 export function useIsPainted(): boolean {
   const [isPainted, setPainted] = useState(false);
   useEffect(() => {

@@ -5,7 +5,7 @@ import { useTheme } from '../look/theme';
 import { Txt } from '../text/Txt';
 import { Press } from './Press';
 
-/** Gives a form another line. The plus before some titles is drawn like that of the others. */
+/** Adds a line to a form. Some titles begin with "+ ", which the icon replaces. */
 export function AddButton({ title, onPress }: { title: string; onPress: () => void }) {
   const theme = useTheme();
   const ink = legible(theme.accent, theme.bg);

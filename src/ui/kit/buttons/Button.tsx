@@ -12,11 +12,14 @@ export type ButtonKind = 'primary' | 'secondary' | 'danger' | 'ghost';
 
 export interface ButtonProps {
   title: string;
-  /** Whom or what it acts on. Said after the title, where several such buttons stand below each other. */
+  /**
+   * What it acts on. Screen readers say it after the title, to tell the same buttons of a list
+   * apart.
+   */
   about?: string;
   onPress?: PressProps['onPress'];
   kind?: ButtonKind;
-  /** Shows that its action runs, and takes no further press meanwhile. */
+  /** Shows a spinner and ignores presses. */
   loading?: boolean;
   disabled?: boolean;
   icon?: IconName;
@@ -57,7 +60,7 @@ export function Button({
   const theme = useTheme();
   const [fill, ink] = colours(theme, kind);
   const isBusy = !!loading;
-  const shown = isBusy ? 'transparent' : ink; // the button keeps its width
+  const shown = isBusy ? 'transparent' : ink; // transparent, so that the button keeps its width
   return (
     <Press
       {...rest}
@@ -103,5 +106,5 @@ const styles = StyleSheet.create({
   },
   small: { minHeight: 38, paddingHorizontal: 14, paddingVertical: 6 },
   edge: { borderWidth: StyleSheet.hairlineWidth },
-  title: { flexShrink: 1, writingDirection: direction }, // also where it begins with a foreign name
+  title: { flexShrink: 1, writingDirection: direction }, // also if a foreign name comes first
 });

@@ -8,14 +8,14 @@ export interface IconButtonProps extends Omit<
   'children' | 'style' | 'accessibilityLabel'
 > {
   icon: IconProps['name'];
-  /** What it does, for those who don't see the sign. */
+  /** What it does, for screen readers. */
   label: string;
   color: string;
-  /** Of the sign. The button has room for a finger in any case. */
+  /** The icon's size. The button itself is always large enough for a finger. */
   size?: number;
 }
 
-/** A button that is a sign alone. */
+/** A button that shows only an icon. */
 export const IconButton = ({ icon, label, color, size, ...press }: IconButtonProps) => (
   <Press {...press} accessibilityLabel={label} style={styles.button}>
     <Icon name={icon} size={size} color={color} />

@@ -21,13 +21,16 @@ export interface PressProps extends Omit<PressableProps, 'style' | 'children' | 
   ref?: Ref<View>;
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
-  /** Whether it pales while it is disabled. */
+  /** Whether it fades while it is disabled. */
   dim?: boolean;
-  /** Whether a press is felt. */
+  /** Whether a press vibrates. */
   haptic?: boolean;
 }
 
-/** In the page only buttons listen to the space bar; switches, tabs and menu items should as well. Links open with Enter. */
+/**
+ * In the page, Space presses only buttons. This adds it for switches, tabs and menu items, and
+ * Enter for links.
+ */
 const pressedBy = (wanted: ' ' | 'Enter') => ({
   onKeyDownCapture: (event: KeyboardEvent) => {
     if (event.key !== wanted || event.target !== event.currentTarget) return;
@@ -39,13 +42,15 @@ const BY_SPACE = pressedBy(' ');
 const BY_ENTER = pressedBy('Enter');
 const keysOf = (role: string) => (role === 'button' ? {} : role === 'link' ? BY_ENTER : BY_SPACE);
 
-/** Browsers have a button pressed in where phones have it selected, and know no selected radio buttons. */
+/**
+ * In the page, `aria-selected` is for tabs alone: buttons take `aria-pressed`, other roles neither.
+ */
 function chosen(role: string, selected: boolean | undefined): object {
   if (Platform.OS !== 'web' || role === 'tab') return { 'aria-selected': selected };
   return role === 'button' ? { 'aria-pressed': selected } : {};
 }
 
-/** What every touchable thing is built on. */
+/** The base of everything that can be pressed. */
 export function Press({
   onPress,
   onLongPress,

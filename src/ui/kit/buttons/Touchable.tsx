@@ -16,12 +16,12 @@ export interface TouchableProps extends Omit<PressableProps, 'style'> {
 
 type MenuRequest = GestureResponderEvent & { nativeEvent: { pointerType?: string } };
 
-/** The page would wait before it shows a press. Phones don't know the prop. */
+/** Shows a press without the page's default delay. Phones don't know the prop. */
 const atOnce = { delayPressIn: 0 } as object;
 
 const STRAY = 10;
 
-/** Where and when the mouse or a finger went down last, and whether that has become a long press. */
+/** Where and when the pointer last went down, and whether a long press has followed. */
 let down = { time: 0, x: 0, y: 0, isLong: false };
 
 const noteDown = ({ nativeEvent }: { nativeEvent: object }) => {
@@ -29,7 +29,7 @@ const noteDown = ({ nativeEvent }: { nativeEvent: object }) => {
   down = { time, x, y, isLong: false };
 };
 
-/** The browser's own times tell a long press even when the page was too busy to notice it. */
+/** Tells a long press by the events' own times, since a busy page may run its timer too late. */
 function wasHeld({ nativeEvent }: { nativeEvent: object }, delay: number): boolean {
   const { detail, timeStamp, pageX, pageY } = nativeEvent as MouseEvent;
   const isByPointer = detail > 0;
@@ -38,15 +38,15 @@ function wasHeld({ nativeEvent }: { nativeEvent: object }, delay: number): boole
 }
 
 /**
- * Shrinks a little under the finger. The browser moves it: a list full of these costs nothing to set up.
- * What a long press does, the right button and the menu key do as well.
+ * Shrinks a little under the finger, by CSS: a list full of these costs nothing to set up.
+ * The right mouse button and the menu key do what a long press does.
  */
 export function Touchable({ style, ...rest }: TouchableProps) {
   const isReduced = usePrefs(({ reduceMotion }) => reduceMotion);
   const { onPress, onLongPress, onPointerDown, onTouchEnd, delayLongPress, disabled } = rest;
   const onContextMenu = (event: MenuRequest) => {
     event.preventDefault();
-    if (event.nativeEvent.pointerType !== 'touch') onLongPress?.(event); // a finger that holds has done it already
+    if (event.nativeEvent.pointerType !== 'touch') onLongPress?.(event); // else it has already run
   };
   const withMenu = onLongPress &&
     !disabled && {
@@ -60,7 +60,7 @@ export function Touchable({ style, ...rest }: TouchableProps) {
         onLongPress(event);
       },
       onTouchEnd: (event: GestureResponderEvent) => {
-        if (down.isLong) event.preventDefault(); // or the browser presses what has opened under the finger
+        if (down.isLong) event.preventDefault(); // else it clicks what has opened beneath
         onTouchEnd?.(event);
       },
       onPress: (event: GestureResponderEvent) =>

@@ -1,6 +1,6 @@
 import type { GestureResponderEvent } from 'react-native';
 
-/** The two taps of a double tap lie no further apart. */
+/** The taps of a double tap are at most this far apart, in time and place. */
 const DOUBLE_TAP_MS = 400;
 const SAME_PLACE = 24;
 
@@ -8,23 +8,23 @@ interface Tap {
   at: number;
   x: number;
   y: number;
-  /** What was pressed. */
+  /** The id of the pressed element. */
   on: string;
 }
 
 let last: Tap | undefined;
 
-/** Null for a press without a place: by a key, by a test. */
+/** Returns null for a press without coordinates, by a key or a test. */
 function tapOf(event: GestureResponderEvent | undefined, on: string): Tap | null {
   if (!event?.nativeEvent) return null;
   const { pageX: x, pageY: y, timestamp } = event.nativeEvent;
-  const { timeStamp: at = timestamp } = event.nativeEvent as { timeStamp?: number }; // a browser's click
+  const { timeStamp: at = timestamp } = event.nativeEvent as { timeStamp?: number }; // browsers
   return x > 0 || y > 0 ? { at, x, y, on } : null;
 }
 
 /**
- * Whether this is the second tap of two that were meant for something else: a sheet, a menu or a screen has opened
- * under the finger since, and nobody has read yet what lies there now.
+ * Whether this is the second tap of a double tap on something else: a sheet, a menu or a screen has
+ * just opened under the finger, and the user hasn't read it yet.
  */
 export function isStrayTap(event: GestureResponderEvent | undefined, on: string): boolean {
   const tap = tapOf(event, on);

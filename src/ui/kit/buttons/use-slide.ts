@@ -1,16 +1,17 @@
 import { useRef, useState } from 'react';
 import type { GestureResponderEvent, ViewProps, ViewStyle } from 'react-native';
 
-/** In a browser the finger would scroll. */
+/** Else the browser scrolls under the finger. */
 const OWN = { touchAction: 'none' } as ViewStyle;
 
 /**
- * For a bar along which a finger slides: tells which part of its width, counted from the left edge, the finger has
- * reached. It may leave the bar meanwhile. What lies in the bar must take no touches.
+ * For a bar along which a finger slides. `onSlide` gets the finger's place as a part of the width,
+ * counted from the left edge, also once it has left the bar. Children of the bar must take no
+ * touches.
  */
 export function useSlide(onSlide: (part: number) => void): [width: number, bar: ViewProps] {
   const [width, setWidth] = useState(0);
-  /** Where the bar begins in the window. */
+  /** The bar's left edge in the window. */
   const left = useRef(0);
   const slide = ({ nativeEvent }: GestureResponderEvent) => {
     if (width <= 0) return;

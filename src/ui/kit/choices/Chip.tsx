@@ -9,9 +9,9 @@ interface ChipProps {
   children: string;
   /** A second line. */
   sub?: string;
-  /** For one of several to choose from; a chip without it does something at once. */
+  /** Set for a chip that can be chosen. Without it, the chip is a plain button. */
   isOn?: boolean;
-  /** Others may be chosen beside it. */
+  /** A checkbox, not a radio button: others can be chosen with it. */
   isOneOfMany?: boolean;
   /** Drawn as a warning while it is on. */
   isWarning?: boolean;
@@ -23,7 +23,7 @@ interface ChipProps {
   onLayout?: ViewProps['onLayout'];
 }
 
-/** One of those that are chosen from stands in a `ChipChoice`, or in another view with the role "radiogroup". */
+/** Radio chips belong in a `ChipChoice`, or in another view with the role "radiogroup". */
 export function Chip(props: ChipProps) {
   const {
     children,
@@ -38,7 +38,7 @@ export function Chip(props: ChipProps) {
   } = props;
   const theme = useTheme();
   const ink = isOn ? theme.accentInk : theme.ink;
-  const shown = isBusy ? 'transparent' : ink; // the chip keeps its width
+  const shown = isBusy ? 'transparent' : ink; // transparent, so that the chip keeps its width
   const fill = underWhite(theme, isWarning ? theme.danger : theme.accent);
   const isChoice = isOn !== undefined;
   return (
@@ -70,7 +70,7 @@ export function Chip(props: ChipProps) {
 }
 
 interface ChipChoiceProps<Value> {
-  /** What is chosen, for screen readers. */
+  /** The name of the choice, for screen readers. */
   label: string;
   options: readonly (readonly [value: Value, text: string])[];
   /** Null when none of them is chosen. */
@@ -79,12 +79,12 @@ interface ChipChoiceProps<Value> {
   warning?: Value;
   /** The one that is being saved. */
   saving?: string;
-  /** Choosing does something by itself, as saving it: arrow keys lead there without a choice. */
+  /** Choosing acts at once, such as by saving. Arrow keys then move the focus without choosing. */
   actsAtOnce?: boolean;
   onChange: (value: Value) => void;
 }
 
-/** One of several. Where there may be many, a `ChipStrip` around it lets them scroll. */
+/** Chips of which one is chosen. If there may be many, wrap it in a `ChipStrip`, which scrolls. */
 export function ChipChoice<Value extends string | number>({
   label,
   options,

@@ -17,11 +17,11 @@ import { turnedByWheel } from './wheel';
 interface Measures {
   viewport: number;
   content: number;
-  /** How far the chips have been pushed away from where reading starts. */
+  /** The distance scrolled from the side where reading starts. */
   offset: number;
 }
 
-/** At which edges more chips lie hidden. */
+/** Tells at which edges chips are hidden. */
 export function hiddenEdges({ viewport, content, offset }: Measures) {
   const most = Math.max(0, content - viewport);
   return {
@@ -32,11 +32,11 @@ export function hiddenEdges({ viewport, content, offset }: Measures) {
 
 export interface ChipStripProps extends ScrollViewProps {
   ref?: Ref<ScrollView>;
-  /** What the strip stands on; the chips fade into it. */
+  /** The colour behind the strip, into which the chips fade. */
   fadeColor?: string;
 }
 
-/** A browser leaves a chip that keys have led to half hidden. */
+/** Browsers leave a half hidden chip as it is when keys move the focus to it. */
 const shownWhole: object =
   Platform.OS === 'web'
     ? {
@@ -116,14 +116,14 @@ export function ChipStrip({
   );
 }
 
-/** The colour as it is and seen through; the gradient needs both in one notation. */
+/** The colour from opaque to transparent, in one notation, as the gradient needs. */
 function faded(colour: string): [string, string, string] {
   const hex = /^#[0-9a-f]{6}$/i.test(colour);
   return hex ? [`${colour}f2`, `${colour}59`, `${colour}00`] : [colour, colour, 'transparent'];
 }
 
 function OverflowFade({ edge, color }: { edge: 'start' | 'end'; color: string }) {
-  // The ends of a gradient are sides of the screen in every language.
+  // Gradients run from left to right in every language.
   const fromLeft = (edge === 'start') !== isRTL;
   return (
     <LinearGradient

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useTheme } from '../look/theme';
 
-/** The sign of one of several choices: filled on the one that is chosen. */
+/** The circle of a radio button, filled if it is chosen. */
 export function RadioRing({ isOn }: { isOn: boolean }) {
   const theme = useTheme();
   return (

@@ -19,20 +19,20 @@ export interface RowOption<Value> {
 }
 
 interface RowChoiceProps<Value> {
-  /** What is chosen, for screen readers. */
+  /** The name of the choice, for screen readers. */
   label: string;
   options: readonly RowOption<Value>[];
   /** Null when none of them is chosen. */
   value: Value | null;
   disabled?: boolean;
   isSaving?: (value: Value) => boolean;
-  /** Choosing does something by itself, as saving it: arrow keys lead there without a choice. */
+  /** Choosing acts at once, such as by saving. Arrow keys then move the focus without choosing. */
   actsAtOnce?: boolean;
-  /** Also told of a press on what is chosen already. */
+  /** Also called when the chosen row is pressed again. */
   onChange: (value: Value) => void;
 }
 
-/** One of several, each in a row of its own. What a word or a number tells apart stands in a `ChipChoice`. */
+/** Rows of which one is chosen. For options of one word or number, use `ChipChoice`. */
 export function RowChoice<Value extends string | number>({
   label,
   options,

@@ -3,7 +3,7 @@ import { underWhite } from '../look/fills';
 import { legible } from '../look/legible';
 import { useTheme } from '../look/theme';
 
-/** On or off. As the `right` of a `Row` it is turned by a tap anywhere on the row. */
+/** As the `right` of a `Row`, it is toggled by a tap anywhere on the row. */
 export function Switch(props: SwitchProps) {
   const theme = useTheme();
   const off = legible(theme.line, theme.surface, 3);

@@ -12,7 +12,9 @@ interface SwitchLineProps {
   onChange: (isOn: boolean) => void;
 }
 
-/** Part of a form that is saved later: unlike a `Row`, nothing but the switch turns it. */
+/**
+ * A switch in a form that is saved later. Unlike in a `Row`, only a tap on the switch toggles it.
+ */
 export function SwitchLine({ sign, title, sub, isOn, onChange }: SwitchLineProps) {
   const theme = useTheme();
   return (

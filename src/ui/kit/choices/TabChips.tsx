@@ -15,7 +15,7 @@ interface TabChip {
   key: string;
   label: string;
   unread?: number;
-  /** The interface's own words, which are never cut as a long name is. */
+  /** Set for the interface's own words, which are never cut. Long names are. */
   isWhole?: boolean;
 }
 
@@ -23,11 +23,11 @@ interface TabChipsProps {
   chips: readonly TabChip[];
   selected: string;
   onSelect: (key: string) => void;
-  /** The selection has moved already, in chips that these ones take the place of. */
+  /** These chips replace others, in which the user has already chosen a tab. */
   hasMoved?: boolean;
 }
 
-/** In the page, the tint under the mouse is no higher than the highlight. */
+/** In the page, limits the mouse's hover tint to the height of the highlight. */
 const LOW_TINT = { dataSet: { tint: 'low' } } as object;
 
 /** Tabs in one row that scrolls sideways, on a surface. */
@@ -69,7 +69,7 @@ interface TabProps {
   isSelected: boolean;
   /** The selection has moved since the chips appeared. */
   isMoving: boolean;
-  /** It stands where the tab stood that was pressed. */
+  /** It replaces the pressed tab, and takes over its focus. */
   takesFocus: boolean;
   onSelect: (key: string) => void;
 }
@@ -82,7 +82,7 @@ const Tab = memo(function Tab(props: TabProps) {
     if (takesFocus) takeLostFocus(place.current);
   }, [takesFocus]);
   const isStill = useReducedMotion(false);
-  const chosen = theme.dark ? theme.accent : theme.mineLink; // the plain accent is too pale on its own tint
+  const chosen = theme.dark ? theme.accent : theme.mineLink; // accent on its own tint is too pale
   return (
     <Press
       {...LOW_TINT}

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import type { LayoutChangeEvent, ScrollView } from 'react-native';
 
-/** Brings the one that is chosen to the middle of its strip, once, as soon as all is measured. */
+/** Scrolls the chosen item to the middle of its strip, once, when everything is measured. */
 export function useChosenInSight() {
   const ref = useRef<ScrollView>(null);
   const measures = useRef<{ chosen?: number; viewport?: number; content?: number }>({});
@@ -22,7 +22,7 @@ export function useChosenInSight() {
         measured({ viewport: layout.width }),
       onContentSizeChange: (width: number) => measured({ content: width }),
     },
-    /** For what is chosen. */
+    /** For the chosen item. */
     onChosenLayout: ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
       measured({ chosen: layout.x + layout.width / 2 }),
   };

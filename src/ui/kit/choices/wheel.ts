@@ -1,15 +1,15 @@
 import type { View } from 'react-native';
 import { isRTL } from '@/i18n';
 
-/** Such a pause ends a turn of the wheel. */
+/** A pause of this length ends a turn of the wheel. */
 const PAUSE_MS = 300;
 
-/** The least that a notch of a wheel moves. Fingers on a trackpad begin with less, and can move a strip sideways. */
+/** A mouse wheel's smallest notch. A trackpad begins with less, and scrolls sideways itself. */
 const NOTCH = 25;
 
 /**
- * The turn that is going on, and where it began if a wheel makes it. One that moves the page leaves the strips alone that
- * come by under the mouse.
+ * The current turn, and the element on which a mouse wheel began it. A turn that scrolls the page
+ * doesn't move the strips that pass under the mouse.
  */
 const turn = { at: -Infinity, begunOn: null as Node | null };
 
@@ -20,16 +20,16 @@ function notice({ timeStamp, target, deltaY }: WheelEvent): void {
   turn.at = timeStamp;
 }
 
-/** Where strips are on their way to. */
+/** The positions to which strips are gliding. */
 const goals = new WeakMap<Element, number>();
 
-/** In each frame, a strip goes such a share of its way: a notch of the wheel is no leap. */
+/** In each frame, a strip moves by this part of the remaining way, so that a notch isn't a jump. */
 const PACE = 0.3;
 
 function glide(strip: Element): void {
   const before = strip.scrollLeft;
   const way = (goals.get(strip) ?? before) - before;
-  // A browser may round to whole points.
+  // Goes the last bit in one step, since browsers may round to whole points.
   strip.scrollLeft += Math.abs(way * PACE) < 1 ? way : way * PACE;
   if (strip.scrollLeft === before) goals.delete(strip);
   else requestAnimationFrame(() => glide(strip));
@@ -38,10 +38,10 @@ function glide(strip: Element): void {
 function moveStrip(event: WheelEvent): void {
   const frame = event.currentTarget as Element;
   const strip = frame.firstElementChild;
-  // What goes sideways moves the strip by itself. What can't be kept already moves the page.
+  // A sideways turn scrolls the strip anyway. One that can't be cancelled already scrolls the page.
   if (!strip || event.deltaX !== 0 || event.ctrlKey || !event.cancelable) return;
   if (!frame.contains(turn.begunOn)) return;
-  const reading = isRTL ? -1 : 1; // the browser counts from where reading starts, to the left in negative numbers
+  const reading = isRTL ? -1 : 1; // from right to left, `scrollLeft` is negative
   const room = strip.scrollWidth - strip.clientWidth;
   const from = goals.get(strip) ?? strip.scrollLeft;
   const to = reading * Math.min(room, Math.max(0, reading * from + event.deltaY));
@@ -52,7 +52,7 @@ function moveStrip(event: WheelEvent): void {
   if (!isGliding) glide(strip);
 }
 
-/** For the frame of a strip: the one wheel of a mouse moves the strip as far as it goes, and only then the page. */
+/** For the frame of a strip: the mouse wheel scrolls the strip to its end, then the page. */
 export function turnedByWheel(frame: View | null): void {
   document.addEventListener('wheel', notice, { capture: true, passive: true });
   (frame as HTMLElement | null)?.addEventListener('wheel', moveStrip, { passive: false });

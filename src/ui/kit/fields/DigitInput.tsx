@@ -22,7 +22,7 @@ export interface DigitInputProps extends TextInputProps {
 const firstNumber = (...values: unknown[]): number =>
   values.find((value) => typeof value === 'number') ?? 0;
 
-/** Room for one line of this size, and for what the style asks. */
+/** The height of one line in this size, with the style's padding and border. */
 function leastHeight(style: TextStyle, fontSize: number, lineHeight = 0): number {
   const { height, minHeight, padding, paddingVertical, borderWidth = 0 } = style;
   const line =
@@ -33,29 +33,29 @@ function leastHeight(style: TextStyle, fontSize: number, lineHeight = 0): number
   return Math.max(firstNumber(height), firstNumber(minHeight), line);
 }
 
-/** Enter puts a phone's keyboard away. In a page it would only throw whoever types out of the field. */
+/** Enter closes a phone's keyboard. In a page it would only take the focus from the field. */
 const staysAtEnter = Platform.select({ web: { blurOnSubmit: false } });
 
-/** Phones do this by themselves. */
+/** Grows with the text. Phones do this by themselves. */
 const asHighAsText = Platform.select({ web: { fieldSizing: 'content' } as TextStyle });
 
 /**
- * A page's field whose text is changed from outside loses the place of its caret. So what is typed is changed in the
- * field itself, before anybody asks for its text.
+ * In a page, a field loses its caret's place when its text is set from outside. So digits are
+ * replaced in the field itself, before anything reads its text.
  */
 function foldInPlace(field: HTMLInputElement, fold: (text: string) => string): void {
   const { value, selectionEnd } = field;
   const folded = fold(value);
   if (folded === value) return;
   field.value = folded;
-  if (selectionEnd === null) return; // fields for e-mail tell none
+  if (selectionEnd === null) return; // null for e-mail fields
   const caret = Math.max(0, folded.length - (value.length - selectionEnd));
   field.setSelectionRange(caret, caret);
 }
 
 /**
- * A text field that shows and gives back the digits 0 to 9, whatever keyboard they come from. A number stands there as it
- * was understood once the field is left.
+ * A text field that shows and returns the digits 0 to 9, whichever keyboard typed them. When it
+ * loses the focus, a number is rewritten as it was understood.
  */
 export function DigitInput({
   value,

@@ -8,7 +8,7 @@ import { DigitInput, type DigitInputProps } from './DigitInput';
 export interface InputProps extends DigitInputProps {
   /** For addresses, codes, numbers and other data, which read from the left in every language. */
   ltr?: boolean;
-  /** Nothing is corrected, completed or put in capitals. */
+  /** Turns off correction, completion and capitals. */
   code?: boolean;
 }
 
@@ -24,13 +24,13 @@ const asTyped = {
 export function Input({ ltr, code, style, ...rest }: InputProps) {
   const theme = useTheme();
   const { value, placeholder = '' } = rest;
-  // A hint in words stands where words begin, also in a field for data.
+  // An Arabic placeholder is aligned as words, also in a field for data.
   const isData = ltr && !(value === '' && hasArabicLetters(placeholder));
   return (
     <DigitInput
       placeholderTextColor={theme.ink3}
       accessibilityLabel={rest.placeholder}
-      autoComplete="off" // or a browser keeps in its session files what was half written, also after the sign-out
+      autoComplete="off" // else browsers keep drafts in session files, even after a sign-out
       {...(code ? asTyped : {})}
       {...rest}
       {...(ltr && hasArabicLetters(placeholder) && { placeholder: isolateRtl(placeholder) })}

@@ -6,11 +6,11 @@ import { Input, type InputProps } from './Input';
 
 interface LabelledInputProps extends InputProps {
   label: string;
-  /** Set while it holds what can't be sent, anew at each attempt: the field is marked, and has the focus again. */
+  /** Set while the text can't be sent, anew at each attempt: marks and focuses the field. */
   refused?: object | null;
 }
 
-/** A text field with its name above it: there it has room in every language, also once something is written. */
+/** A text field with its label above, where it fits in every language and stays while typing. */
 export function LabelledInput({ label, refused, style, ...rest }: LabelledInputProps) {
   const { danger } = useTheme();
   const field = useRef<TextInput>(null);
@@ -31,7 +31,7 @@ export function LabelledInput({ label, refused, style, ...rest }: LabelledInputP
   );
 }
 
-/** For the screen readers of the page. */
+/** For the page's screen readers. */
 const INVALID: object = { 'aria-invalid': true };
 
 const styles = StyleSheet.create({ field: { gap: 6 } });

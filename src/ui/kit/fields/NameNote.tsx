@@ -6,12 +6,12 @@ import { Announced } from '../text/Announced';
 import { Txt } from '../text/Txt';
 
 interface NameNoteProps {
-  /** How such a name is made. */
+  /** The rules for such names. */
   rules: string;
   answer: NameCheckAnswer | null;
 }
 
-/** The rules of a name, or whether the typed one can be had: in their room, so that nothing below it moves. */
+/** Shows the rules, or whether the name is free, in the same space: nothing below moves. */
 export function NameNote({ rules, answer }: NameNoteProps) {
   const theme = useTheme();
   return (
@@ -33,5 +33,5 @@ const verdict = ({ ok, reason }: NameCheckAnswer, rules: string): string => {
   return reason?.endsWith('_taken') ? t('common.nameTaken') : rules;
 };
 
-/** It stands nearer to the field above it than to what follows. */
+/** Nearer to its field than to what follows. */
 const styles = StyleSheet.create({ note: { marginTop: -8, marginBottom: 4 } });

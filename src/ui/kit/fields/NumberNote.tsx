@@ -4,12 +4,12 @@ import { useTheme } from '../look/theme';
 import { Announced, type AnnouncedProps } from '../text/Announced';
 
 interface NumberNoteProps extends Pick<AnnouncedProps, 'style'> {
-  /** What stands in the field above. */
+  /** The text of the field above. */
   text: string;
   kind: NumberKind;
 }
 
-/** How to write a number that may mean two things: until then it isn't taken. */
+/** Says how to write a number that can be read in two ways. Until then it isn't accepted. */
 export function NumberNote({ text, kind, style }: NumberNoteProps) {
   const theme = useTheme();
   const isClear = plainNumber(text, kind) !== null;

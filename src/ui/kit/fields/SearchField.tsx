@@ -7,7 +7,7 @@ interface SearchFieldProps extends Omit<DigitInputProps, 'style' | 'placeholder'
   label: string;
 }
 
-/** The field of a header that searches. It fills the row that it stands in. */
+/** The search field of a header. It fills its row. */
 export function SearchField({ label, ...rest }: SearchFieldProps) {
   const theme = useTheme();
   return (

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { sessionMap } from '@/lib/store/session/session-memory';
 
 /**
- * The forms of one kind, each under a key of its own. They outlive their screens: half a form is there when its writer
- * comes back, until it is handed in or the user signs out.
+ * The forms of one kind, each under its own key. They outlive their screens: a half filled form is
+ * kept until it is sent or the user signs out.
  */
 export function keptForms<Form extends object>(empty: Form) {
   const kept = sessionMap<string, Form>();

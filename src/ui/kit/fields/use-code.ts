@@ -6,8 +6,8 @@ import { toast } from '@/lib/toast';
 import { needed, OutdatedPage } from '@/platform/needed-code';
 
 /**
- * A part of the app whose code comes with its first use. When it can't be fetched the user is told, and `failed` ends
- * the waiting, so that the next use tries again.
+ * Fetches a part of the app's code on first use. If that fails, tells the user and calls `failed`,
+ * which must reset `isAwaited` so that the next use tries again.
  */
 export function useCode<Module extends object>(
   isAwaited: boolean,
@@ -36,10 +36,10 @@ export function useCode<Module extends object>(
   return code;
 }
 
-/** The screen has opened by then, and nothing waits for the line. */
+/** By then the screen is open and its own requests are mostly done. */
 const CALM_MS = 1_500;
 
-/** For code that is wanted by a press: it comes after the screen, and before the press. */
+/** Fetches code that a press will need: after the screen has opened, before the press. */
 export function useCodeAhead(fetchCode: () => Promise<unknown>): void {
   const begin = useEffectEvent(fetchCode);
   useEffect(() => afterPaint(() => void begin().catch(() => undefined), CALM_MS), []);

@@ -15,7 +15,7 @@ interface Span {
 
 const MARGIN = 20;
 
-/** Where to scroll so that the field stands clear of the edges of what is seen; null where it already does. */
+/** Returns where to scroll so that the field is clear of the edges; null if it already is. */
 export function scrollToField(field: Span, seen: Span): number | null {
   const lowest = field.y + field.height + MARGIN - seen.height;
   if (lowest > seen.y) return Math.min(lowest, Math.max(0, field.y - MARGIN));
@@ -23,8 +23,8 @@ export function scrollToField(field: Span, seen: Span): number | null {
 }
 
 /**
- * For a scroll view that grows smaller as the keyboard comes, in place of being covered by it: props that keep the
- * field that is being written in in sight. A browser does it by itself.
+ * Props for a scroll view that shrinks when the keyboard opens: they keep the focused field in
+ * sight. Browsers do this by themselves.
  */
 export function useFieldInSight(isWanted: boolean) {
   const view = useRef<ScrollView>(null);

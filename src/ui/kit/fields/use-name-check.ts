@@ -4,12 +4,12 @@ import { useSettled } from './use-settled';
 
 const PAUSE_MS = 350;
 
-/** What stays of the text that is typed as a username or as a public link. */
+/** Removes what a username or a public link can't have. */
 export const typedHandle = (text: string): string => text.replace(/\W/g, '').toLowerCase();
 
 /**
- * Asks the server, once the name has stood still, whether it can be had; null asks nothing. The answer is null while it
- * isn't known: saving will tell.
+ * Asks the server whether a name is free, once typing pauses. A null name isn't checked. Returns
+ * null while the answer is unknown; saving will tell.
  */
 export function useNameCheck(
   name: string | null,

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** The value as soon as it has stood still for so long: who pauses while typing has finished the question. */
+/** Returns the value once it hasn't changed for `ms`, such as a search text when typing pauses. */
 export function useSettled<Value>(value: Value, ms: number): Value {
   const [settled, setSettled] = useState(value);
   useEffect(() => {

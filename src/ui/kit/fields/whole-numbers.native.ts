@@ -1,2 +1,2 @@
-/** Phones cut a line off where reading stops. */
+/** Phones cut a line where reading ends, which leaves the beginning of a number. */
 export const withWholeNumbers = (text: string) => text;

@@ -5,8 +5,8 @@ import { hasArabicLetters } from '@/i18n/text';
 const WORD_OR_NUMBER = /\p{L}+|\p{Nd}+(?:[.,:/]\p{Nd}+)*/gu;
 
 /**
- * A line that reads from the right is cut off at its left, where a number begins: 2417 would end as 417. The browser
- * leaves out as a whole what is a block of its own.
+ * Browsers cut a right-to-left line at its left, where a number begins: 2417 would end as 417. They
+ * drop an inline block as a whole, so each number becomes one.
  */
 export function withWholeNumbers(text: string): ReactNode {
   const parts: ReactNode[] = [];

@@ -8,28 +8,31 @@ const CONTROL = 'button, a[href], input, [tabindex="0"]';
 const isUsable = (control: HTMLElement): boolean =>
   control.isConnected && !control.matches(':disabled, [aria-disabled="true"]');
 
-/** What stands in a list beside the entry with this control: from the next one to the end, then back to the first. */
+/** The list's other entries: from the one after this control to the end, then back to the first. */
 function neighboursOf(control: HTMLElement, list: HTMLElement): HTMLElement[] {
   const areas = list.querySelectorAll<HTMLElement>(AREA);
   const entries = [...(areas.length > 0 ? areas : list.querySelectorAll<HTMLElement>(CONTROL))];
   const topOf = (entry: HTMLElement) => entry.getBoundingClientRect().top;
-  entries.sort((one, other) => topOf(one) - topOf(other)); // a long list keeps them in another order
+  entries.sort((one, other) => topOf(one) - topOf(other)); // a long list's elements aren't in order
   const at = entries.findIndex((entry) => entry.contains(control));
   return at < 0 ? [] : [...entries.slice(at + 1), ...entries.slice(0, at).reverse()];
 }
 
 interface FocusAreaProps {
   children: ReactNode;
-  /** An entry goes with its control, and the focus goes on to the next. Entries are areas, or else single controls. */
+  /**
+   * An entry is removed with its control, and the focus moves to the next entry. Entries are areas
+   * or, without any, single controls.
+   */
   isList?: boolean;
-  /** The id of the words that it is about: whoever comes to it hears them. */
+  /** The id of the text that names the area for screen readers. */
   about?: string;
   style?: StyleProp<ViewStyle>;
 }
 
 /**
- * Holds controls that go, or rest, once they were pressed. In the page the focus is lost with them; it then stays with
- * the area, so that the next key leads to what has come instead.
+ * Holds controls that are removed or disabled once pressed. In the page, the focus would be lost
+ * with them. The area takes it instead, so that Tab leads to what has replaced them.
  */
 export function FocusArea({ children, isList = false, about, style }: FocusAreaProps) {
   const area = useRef<View>(null);
@@ -37,7 +40,7 @@ export function FocusArea({ children, isList = false, about, style }: FocusAreaP
   const neighbours = useRef<readonly HTMLElement[]>([]);
   const keepFocus = useEffectEvent(() => {
     if (!control.current || isUsable(control.current)) return;
-    if (document.activeElement === control.current) return; // it rests with the focus, and may go later
+    if (document.activeElement === control.current) return; // disabled, and may be removed later
     const hasGone = !control.current.isConnected;
     const next = hasGone ? neighbours.current.find(isUsable) : undefined;
     control.current = null;
@@ -53,7 +56,7 @@ export function FocusArea({ children, isList = false, about, style }: FocusAreaP
       if (isList) neighbours.current = neighboursOf(focused, node);
     };
     node.addEventListener('focusin', note);
-    // What goes with a movement goes when nothing else is drawn here.
+    // What leaves with an animation is removed later, without a render of this component.
     let timer: ReturnType<typeof setTimeout> | undefined;
     const changes = new MutationObserver(() => {
       clearTimeout(timer);

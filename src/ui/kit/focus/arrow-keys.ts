@@ -15,8 +15,8 @@ const WALKED = `[role="menuitem"], ${GROUPED}`;
 const ENDS: Readonly<Record<string, number>> = { Home: 0, End: -1 };
 
 /**
- * Tab leads past the others of a group, which are of this kind. They are left out for this one key: the group may change
- * at any time.
+ * Lets Tab leave a group: its other items can't take the focus during this one key press. Not for
+ * longer, since the group may change at any time.
  */
 export function leaveGroup(group: HTMLElement, kind = GROUPED): void {
   if (!document.activeElement?.matches(kind)) return;
@@ -31,7 +31,7 @@ export function leaveGroup(group: HTMLElement, kind = GROUPED): void {
 
 let isChoosing = false;
 
-/** Whether what is being chosen was reached by an arrow key: the focus has to stay there, others may lie beyond. */
+/** Whether an arrow key is making the choice. The focus must stay, so that the user can go on. */
 export const isChosenByArrow = (): boolean => isChoosing;
 
 function choose(item: HTMLElement): void {
@@ -47,18 +47,18 @@ function step(event: KeyboardEvent, chooses = false): void {
   const by = STEPS[event.key];
   const end = ENDS[event.key];
   if (by === undefined && end === undefined) return;
-  // A group within has done it, or the key moves through what is being written.
+  // An inner group has handled the key, or it moves the caret in a text field.
   if (event.defaultPrevented || (event.target as HTMLElement).matches('input, textarea')) return;
   const items = [...group.querySelectorAll<HTMLElement>(WALKED)];
   const at = items.findIndex((item) => item === document.activeElement);
   const next = at < 0 && by === -1 ? -1 : (at + (by ?? 0)) % items.length;
-  event.preventDefault(); // the list would scroll as well
+  event.preventDefault(); // else the list scrolls too
   const item = items.at(end ?? next);
   item?.focus();
   if (item && chooses) choose(item);
 }
 
-/** Whoever comes to a group by Tab comes to what is chosen in it. */
+/** Tab into a group leads to its chosen item. */
 function enter({ currentTarget, relatedTarget, target }: FocusEvent): void {
   const group = currentTarget as HTMLElement;
   const isByTab =
@@ -69,8 +69,8 @@ function enter({ currentTarget, relatedTarget, target }: FocusEvent): void {
 }
 
 /**
- * In the page the arrow keys walk through what is in such a view: a menu's actions, radio buttons or tabs. Of the last
- * two, Tab stops at one.
+ * In the page, arrow keys move through the items of such a view: a menu's actions, radio buttons or
+ * tabs. Tab stops at only one radio button or tab of a group.
  */
 export const walkedByArrows: ViewProps =
   Platform.OS === 'web'
@@ -78,8 +78,8 @@ export const walkedByArrows: ViewProps =
     : {};
 
 /**
- * For radio buttons of a form: an arrow chooses what it leads to, as in every other group of them. Where a choice does
- * something by itself, as saving it or closing its sheet, the arrows only lead there.
+ * For radio buttons in a form: an arrow key also chooses the item that it moves to. Where choosing
+ * acts at once, such as by saving or closing a sheet, use `walkedByArrows`.
  */
 export const chosenByArrows: ViewProps =
   Platform.OS === 'web'

@@ -2,36 +2,36 @@ import { useEffect, useRef } from 'react';
 import { Platform, type View } from 'react-native';
 import { useScreenFocus } from '../screen/use-screen-focus';
 
-/** By then a screen that came back is drawn, and one that takes the focus by itself has done so. */
+/** After this time, a screen that came back is drawn, and `autoFocus` has worked. */
 export const SETTLED_MS = 60;
-/** How often a screen is looked at whose title is still on its way. */
+/** How often to look for the title of a screen that is still loading. */
 const LOOK_MS = 200;
 
 interface Place {
   element: HTMLElement;
-  /** A list may give an element to another row; rows with an id are found by it. */
+  /** A list may reuse the element for another row, so rows with an id are found by that. */
   id: string;
 }
 
 function focusOn(element: HTMLElement, options?: FocusOptions): void {
   if (element.tabIndex < 0) {
-    element.tabIndex = -1; // a title takes the focus, but no key leads there
+    element.tabIndex = -1; // lets a title take the focus, but not by Tab
     element.style.outline = 'none';
   }
   element.focus(options);
 }
 
-/** Phones leave the focus of their screen readers where it is. */
+/** Phones keep the focus of their screen readers by themselves. */
 export const focusInPage = (view: View | null): void => {
   if (Platform.OS === 'web' && view) focusOn(view as unknown as HTMLElement);
 };
 
-/** For what takes the place of the thing that had the focus, and lost it by going. */
+/** For what replaces the focused element, which lost the focus when it was removed. */
 export const takeLostFocus = (view: View | null): void => {
   if (Platform.OS === 'web' && document.activeElement === document.body) focusInPage(view);
 };
 
-/** Nothing has the focus, or what has it is on its way out with its screen: tabs fade into each other. */
+/** Whether nothing has the focus, or only a screen that is leaving: tabs fade into each other. */
 function isFocusLost(screen: HTMLElement): boolean {
   const focused = document.activeElement;
   const around = focused?.closest('main');
@@ -39,8 +39,8 @@ function isFocusLost(screen: HTMLElement): boolean {
 }
 
 /**
- * In the page the focus is lost with the screen that had it. A screen that comes to the front takes it to where it
- * was, or to its title. Phones do this by themselves.
+ * In the page, the focus is lost with the screen that had it. A screen that comes to the front puts
+ * it back where it was, or on its title. Phones do this by themselves.
  */
 export function useFocusPlace() {
   const screen = useRef<View>(null);
@@ -61,7 +61,7 @@ export function useFocusPlace() {
     const note = ({ target }: FocusEvent) => {
       const focused = target as HTMLElement;
       last.current = { element: focused, id: focused.id };
-      clearTimeout(timer); // what is lost from now on isn't the screen's to find
+      clearTimeout(timer); // the screen has its focus
     };
     node.addEventListener('focusin', note);
     return () => {

@@ -9,11 +9,11 @@ export interface EmptyProps {
   icon: IconName;
   title: string;
   sub?: string;
-  /** What can be done about it, as a rule a button. */
+  /** What the user can do about it, as a rule a button. */
   action?: ReactElement | null;
 }
 
-/** Stands where there is nothing to show. */
+/** Shown in place of missing content. */
 export function Empty({ icon, title, sub, action }: EmptyProps) {
   const theme = useTheme();
   return (
@@ -36,7 +36,7 @@ export function Empty({ icon, title, sub, action }: EmptyProps) {
 
 const styles = StyleSheet.create({
   empty: { alignItems: 'center', gap: 10, padding: 28 },
-  /** A long address in it breaks, in place of standing out at both sides. */
+  /** Breaks a long address, which would stick out at both sides. */
   text: { maxWidth: '100%' },
   action: { alignItems: 'center', marginTop: 8 },
   tile: { width: 64, height: 64, borderRadius: 18, alignItems: 'center', justifyContent: 'center' },

@@ -6,7 +6,7 @@ interface FactsProps extends Omit<TxtProps, 'children'> {
   of: Parameters<typeof joinFacts>[0];
 }
 
-/** Facts side by side, in the order of the interface's language. Nothing at all draws nothing. */
+/** Facts in one line, in the order of the interface's language. Renders nothing without any. */
 export function Facts({ of, style, ...rest }: FactsProps) {
   const facts = joinFacts(of);
   if (facts === '') return null;

@@ -5,16 +5,16 @@ import { Button } from '../buttons/Button';
 import { Empty } from './Empty';
 
 export interface FailureProps {
-  /** What couldn't be had. */
+  /** What couldn't be loaded. */
   title?: string;
-  /** Why, in the words of `errText`. */
+  /** The reason, as given by `errText`. */
   reason?: string;
   retry: () => void;
-  /** It is being tried again. */
+  /** A retry is under way. */
   isTrying?: boolean;
 }
 
-/** Stands where something couldn't be loaded. The request to try again is the button's, and isn't said twice. */
+/** Shown where loading failed. Leaves out a reason that only says "try again": the button does. */
 export function Failure({ title, reason, retry, isTrying }: FailureProps) {
   const cause = reason === t('api.somethingWentWrongTryAgain') ? undefined : reason;
   const heading = title ?? cause ?? t('common.error');

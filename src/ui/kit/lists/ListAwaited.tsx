@@ -8,6 +8,6 @@ interface ListAwaitedProps {
   retry: () => void;
 }
 
-/** In place of a short list within a page or a sheet while it loads, or after that failed. */
+/** Shown in place of a short list while it loads, or after that failed. */
 export const ListAwaited = ({ loaded, retry }: ListAwaitedProps) =>
   loaded.kind === 'failed' ? <Failure reason={errText(loaded.error)} retry={retry} /> : <Waiting />;

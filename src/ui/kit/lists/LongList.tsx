@@ -13,8 +13,9 @@ interface LongListProps<Row> extends Omit<LegendListProps<Row>, 'keyExtractor'> 
 const NO_BAR = Platform.select({ web: { scrollbarWidth: 'none' } as ViewStyle });
 
 /**
- * A list that draws only the rows near the screen. It remembers their heights under the function that names them, and
- * with the heights everything that drew them: each screen gets a function of its own, or it would be held when closed.
+ * A list that renders only the rows near the screen. The library stores row heights by the
+ * `keyExtractor` function, and with them everything that rendered the rows. So each list passes its
+ * own function: a shared one would keep closed screens in memory.
  */
 export const LongList = <Row,>({ keyExtractor, style, ...props }: LongListProps<Row>) => (
   <LegendList

@@ -1,5 +1,5 @@
 import { t } from '@/i18n';
 import { Empty } from './Empty';
 
-/** In place of a list that a search or a filter has narrowed to nothing. */
+/** Shown when a search or a filter leaves nothing of a list. */
 export const NoResults = () => <Empty icon="search" title={t('chats.noResultsChats')} />;

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
 import type { PullToRefreshProps } from './PullToRefresh';
 
-/** A phone's lists do it themselves. */
+/** Phones' lists have it built in. */
 export const PullToRefresh = ({ children }: PullToRefreshProps): ReactNode => children;

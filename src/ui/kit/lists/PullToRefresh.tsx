@@ -7,18 +7,18 @@ import { CALM } from '../motion/motion';
 export interface PullToRefreshProps {
   isRefreshing: boolean;
   onRefresh: () => void;
-  /** A list with the same two as `refreshing` and `onRefresh`, for phones. */
+  /** A list. On phones it needs `refreshing` and `onRefresh` itself. */
   children: ReactNode;
 }
 
-/** How far the sign comes down, as a part of the finger's way, and at most. */
+/** The spinner comes down by this part of the finger's way, up to `LONGEST`. */
 const RESISTANCE = 0.45;
 const LONGEST = 84;
-/** Where it rests while the list is fetched; who lets go above it wants nothing. */
+/** The spinner's place while the list loads. Letting go above it doesn't refresh. */
 const REST = 56;
 const SIZE = 36;
 
-/** Whether all that could be scrolled down under the finger stands at its top. */
+/** Whether all that can scroll under the finger is at its top. */
 function isAtTop(touched: Element, frame: Element): boolean {
   for (let at: Element | null = touched; at && at !== frame; at = at.parentElement) {
     if (at.scrollTop > 0) return false;
@@ -26,7 +26,7 @@ function isAtTop(touched: Element, frame: Element): boolean {
   return true;
 }
 
-/** A browser knows no pulling: here a finger draws a sign down over the list. */
+/** Pull to refresh for browsers, which lack it: a finger pulls a spinner down over the list. */
 export function PullToRefresh({ isRefreshing, onRefresh, children }: PullToRefreshProps) {
   const theme = useTheme();
   const from = useRef<number>(undefined);

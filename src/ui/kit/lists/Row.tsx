@@ -14,12 +14,12 @@ export interface RowProps {
   sub?: string;
   onPress?: PressProps['onPress'];
   danger?: boolean;
-  /** At the end of the row. A switch here is turned by a tap anywhere on the row. */
+  /** At the end of the row. A switch here is toggled by a tap anywhere on the row. */
   right?: ReactNode;
   chevron?: boolean;
   /** Puts the icon, in white, on a tile of this colour. */
   tint?: string;
-  /** A short text at the end: what is chosen now. */
+  /** A short text at the end: the current choice. */
   value?: string;
   accessibilityState?: AccessibilityState;
   testID?: string;
@@ -114,12 +114,12 @@ export function Row({
 
 interface SectionProps {
   title?: string;
-  /** No row begins with an icon or a picture. It needs saying where rows are components of their own. */
+  /** Set if no row begins with an icon or a picture, and the rows are components of their own. */
   ofWords?: boolean;
   children?: ReactNode;
 }
 
-/** Rows that belong together, with lines between them; nothing at all without rows. */
+/** Rows that belong together, with lines between them. Renders nothing without rows. */
 export function Section({ title, ofWords, children }: SectionProps) {
   const theme = useTheme();
   const rows = partsOf(children);
@@ -138,7 +138,7 @@ export function Section({ title, ofWords, children }: SectionProps) {
   );
 }
 
-/** As a section without a heading, but a card that stands clear of the sides. */
+/** Like a `Section` without a title, as a card with margins. */
 export function RowCard({ children }: { children?: ReactNode }) {
   const theme = useTheme();
   const rows = partsOf(children);
@@ -150,7 +150,7 @@ export function RowCard({ children }: { children?: ReactNode }) {
   );
 }
 
-/** The line above a row begins where its words do. */
+/** Whether a row has no icon. The line above a row begins where its words do. */
 const isWordsAlone = (part: ReactNode): boolean =>
   isValidElement<Partial<RowProps>>(part) && !!part.props.title && !part.props.icon;
 
@@ -181,7 +181,7 @@ export function Hint({ children }: { children?: ReactNode }) {
   );
 }
 
-/** The row itself is the switch, for fingers, keys and screen readers. */
+/** The row itself acts as the switch, for fingers, keys and screen readers. */
 const still = { 'aria-hidden': true, inert: true, style: { pointerEvents: 'none' } } as const;
 
 const styles = StyleSheet.create({

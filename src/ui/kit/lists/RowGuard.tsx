@@ -4,7 +4,7 @@ import { t } from '@/i18n';
 import { Txt } from '../text/Txt';
 
 interface RowGuardProps {
-  /** What the row draws. Once that is something else, the row is drawn again. */
+  /** What the row renders. When it changes, a failed row is tried again. */
   of: unknown;
   children: ReactNode;
 }
@@ -14,7 +14,7 @@ interface RowGuardState {
   hasFailed: boolean;
 }
 
-/** Around one row of a list: a record that can't be drawn costs this row, not the screen. */
+/** An error boundary for one row of a list: a record that can't be rendered costs this row only. */
 export class RowGuard extends Component<RowGuardProps, RowGuardState> {
   override state: RowGuardState = { of: this.props.of, hasFailed: false };
 

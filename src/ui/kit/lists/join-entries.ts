@@ -1,4 +1,4 @@
-/** The earlier entries, then the new ones; one that comes again keeps its place and takes its latest form. */
+/** Appends new entries to earlier ones. One that comes again is updated in its old place. */
 export const joinEntries = <Entry extends { id: string }>(
   earlier: readonly Entry[] = [],
   more: readonly Entry[] = [],

@@ -1,33 +1,33 @@
 import { useEffect, useRef, useState } from 'react';
 import { type Load, type LoadOptions, useFirstLoad } from '../loading/use-load';
 
-/** What becomes of the next page. */
+/** The state of the next page. */
 type Paging = { kind: 'idle' } | { kind: 'loading' } | { kind: 'failed'; error: unknown };
 const IDLE: Paging = { kind: 'idle' };
 
 interface PageLike {
-  /** Where the page after it begins; null or absent after the last one. */
+  /** The start of the next page; null or absent after the last one. */
   next?: unknown;
 }
 
 export interface Pages<Page> extends Omit<Load<Page>, 'edit'> {
   paging: Paging;
-  /** Does nothing at the end, and while anything else is on its way. */
+  /** Does nothing at the end of the list, or while another page is loading. */
   loadMore: () => void;
 }
 
 /**
- * A list that comes page by page, begun as `useLoad` begins. A first page that is asked for anew counts for more than
- * a further one: after a change nobody sees the old list again.
+ * A list that loads page by page and begins as `useLoad` does. When the first page is loaded again,
+ * further pages that are under way are dropped, since they belong to the old list.
  */
 export function usePages<Page extends PageLike>(
   key: string | null,
-  /** The first page when there is none before it. */
+  /** Gets no page before the first one. */
   load: (before?: Page) => Promise<Page>,
   join: (shown: Page, more: Page) => Page,
   options?: LoadOptions,
 ): Pages<Page> {
-  /** The newest first page that is on its way. An older one is dropped when it comes, and holds nobody up. */
+  /** The newest request for a first page. It blocks further pages; an older one doesn't. */
   const beginning = useRef<symbol>(undefined);
   const begin = async () => {
     const mine = Symbol('first page');
@@ -59,7 +59,7 @@ export function usePages<Page extends PageLike>(
     } catch (error) {
       state = { kind: 'failed', error };
     }
-    if (continued.current !== page) return; // another list's page is on its way
+    if (continued.current !== page) return; // a page of another list is loading
     continued.current = undefined;
     setPaging({ after: page, state });
   };

@@ -3,12 +3,12 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
 import { Button } from '../buttons/Button';
 
-/** A screen has no room for more; they come first, and the others when there is time. */
+/** As many rows as fit a screen. They are rendered first, the others when there is time. */
 const FIRST = 12;
 
 /**
- * For a list amid a page's other content, which thousands of rows would slow down: those to show, and the row at their
- * end that brings more.
+ * For a list within a page, which thousands of rows would slow down. Returns the rows to show, and
+ * a button for more.
  */
 export function usePortions<Item>(
   items: readonly Item[],

@@ -2,10 +2,10 @@ import { useEffect } from 'react';
 import { countLabel } from '@/i18n/format';
 import { announce } from '@/platform/announce';
 
-/** Whoever is still typing hears their own letters. */
+/** While the user types, the screen reader says the letters. */
 const PAUSE_MS = 700;
 
-/** Has a screen reader say how much a search has found; null while nothing is looked for, or no answer is there. */
+/** Makes screen readers say how much a search has found. Null: no search, or no answer yet. */
 export function useSpokenResults(question: string, count: number | null): void {
   useEffect(() => {
     if (count === null) return undefined;

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 
 /**
- * Rows in the order in which they were first seen, those that come later at the end: one that moved up meanwhile would
- * take another's place under the finger.
+ * Keeps rows in the order in which they were first seen, with new ones at the end. A row that moved
+ * up would take another's place under the finger.
  */
 export function useSteadyOrder<Row extends { id: string }>(rows: readonly Row[]): Row[] {
   const [order, setOrder] = useState<readonly string[]>([]);

@@ -4,12 +4,15 @@ import { atDoubt } from '@/lib/look-again';
 import { sync } from '@/lib/store';
 import { useOnceOnline } from './use-once-online';
 
-/** A server with a fault of its own, or a line that drops calls, may be over it by then. */
+/** Time for a failing server or a bad connection to recover. */
 const NEXT_LOOK_MS = 4_000;
 
-atDoubt(() => void sync(true)); // for what is kept with the chats
+atDoubt(() => void sync(true)); // reloads what comes with the chats
 
-/** Looks again after each change in doubt, until there is an answer; without a connection, as soon as there is one. */
+/**
+ * Calls `look` after each change in doubt, and again until it gets an answer. When the connection
+ * returns, it does so at once.
+ */
 export function useDoubt(isConcerned: boolean, look: () => Promise<void>): void {
   const [isOwed, setIsOwed] = useState(false);
   const begin = () =>

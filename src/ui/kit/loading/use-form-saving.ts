@@ -4,8 +4,8 @@ import { toast } from '@/lib/toast';
 import { useChange } from './use-load';
 
 /**
- * For a form that closes once it is saved. `edits` are all that can be changed in it: when they have changed since it
- * was sent, it stays open with them. `close` is called only while the user is still there.
+ * For a form that closes once it is saved. `edits` are all its values: if they have changed since
+ * they were sent, it stays open. `close` is called only while the user is still on the screen.
  */
 export function useFormSaving(
   ...edits: readonly unknown[]

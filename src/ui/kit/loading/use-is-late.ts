@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** Whether something has been awaited, or has stood, for longer than that. */
+/** Whether `isAwaited` has been true for longer than `ms`. */
 export function useIsLate(isAwaited: boolean, ms: number): boolean {
   const [isLate, setLate] = useState(false);
   useEffect(() => {

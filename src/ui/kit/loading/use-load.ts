@@ -9,48 +9,49 @@ import { useVisit, type Visit } from '../screen/use-visit';
 import { useDoubt } from './use-doubt';
 import { useOnceOnline } from './use-once-online';
 
-/** What a screen has of something that the server keeps. */
+/** The state of something that a screen loads from the server. */
 export type Loaded<Value> =
   | { kind: 'loading' }
   | { kind: 'failed'; error: unknown }
-  /** `failure`: what was loaded since has failed, and this is what an earlier load gave. */
+  /** `failure`: the error of a later load. `value` is still that of the earlier one. */
   | { kind: 'ready'; value: Value; failure?: unknown };
 
 export interface Load<Value> {
   loaded: Loaded<Value>;
-  /** Asks again. What is shown stays meanwhile; after a failure the waiting begins anew. */
+  /** Loads again. The shown value stays meanwhile; after a failure, `loaded` is "loading" again. */
   reload: () => void;
   /**
-   * Shows what a change has just answered, without asking. Loads that are on their way are dropped. A function gets
-   * what is shown by then, if there is anything: several changes of one list don't undo each other.
+   * Shows the answer of a change without loading, and drops loads that are under way. A function
+   * gets the newest value, so that several changes of one list don't undo each other; before
+   * there is a value, it isn't called.
    */
   show: (value: Value | ((shown: Value) => Value)) => void;
   /**
-   * For what is saved whole: `save` gets what the last answer left, even if that came after the press, and what it
-   * gives is shown. After a failure it loads again, for the server may have done it all the same. Where nothing is
-   * held, nothing is saved.
+   * For what is saved whole. `save` gets the newest value, even if it came after the press, and its
+   * result is shown. If it fails, loads again, since the server may have saved it. Before anything
+   * is loaded, nothing is saved.
    */
   edit: (save: (latest: Value) => Promise<Value>) => Promise<Value | undefined>;
 }
 
 export interface LoadOptions {
-  /** Whoever comes back finds what they left, and not the newest: a long list that they were in the midst of. */
+  /** Doesn't load again when the user comes back, which would move a long list under them. */
   stays?: boolean;
-  /** What is shown goes when a later load says that it is no more, or not for the user's eyes any longer. */
+  /** Drops the shown value when a later load says that it is gone or no longer allowed. */
   untilDenied?: boolean;
-  /** What is shown goes when any later load fails: who decides by it must see how things are. */
+  /** Drops the shown value when any later load fails: for decisions that need the current state. */
   untilFailed?: boolean;
-  /** What others change meanwhile: it loads again so many milliseconds after each answer, while it is looked at. */
+  /** While on screen, loads again this many milliseconds after each answer: others change it. */
   every?: number;
 }
 
 const LOADING = { kind: 'loading' } as const;
 
-/** What the last load failed with, also where an earlier one is still shown. */
+/** The error of the last load, also while an earlier value is still shown. */
 export const failureOf = (loaded: Loaded<unknown>): unknown =>
   loaded.kind === 'failed' ? loaded.error : loaded.kind === 'ready' ? loaded.failure : undefined;
 
-/** The last load failed for want of a connection. */
+/** Whether the last load failed for lack of a connection. */
 function isCutOff(loaded: Loaded<unknown>): boolean {
   const failure = failureOf(loaded);
   return failure instanceof ApiError && failure.code === 'offline';
@@ -61,10 +62,10 @@ const isChange = <Value>(
 ): next is (shown: Value) => Value => typeof next === 'function';
 
 /**
- * Loads what a screen shows: whenever the screen comes to the front, and anew for each `key` (of which null loads
- * nothing). Late answers are dropped. What is shown stays when a later load fails; a first one that fails says so.
- * Without a connection it loads again by itself once there is one, and so it does when the answer to a change was lost:
- * the server may have made it all the same.
+ * Loads what a screen shows, whenever the screen comes to the front, and for each new `key`. A null
+ * `key` loads nothing. Late answers are dropped. If a later load fails, the shown value stays.
+ * Loads again when the connection returns, and after a change whose answer was lost, since the
+ * server may have made it.
  */
 export function useLoad<Value>(
   key: string | null,
@@ -85,7 +86,10 @@ export function useLoad<Value>(
   return held;
 }
 
-/** For a list that comes page by page: nobody in its midst is taken back to its beginning by a lost answer. */
+/**
+ * Like `useLoad`, for lists that load page by page: after a lost answer it doesn't load again,
+ * which would take the reader back to the top.
+ */
 export function useFirstLoad<Value>(
   key: string | null,
   load: () => Promise<Value>,
@@ -97,7 +101,7 @@ export function useFirstLoad<Value>(
   const turn = useRef(0);
   const newest = useRef<{ key: string | null; value: Value }>(undefined);
   const begin = useEffectEvent(load);
-  /** The attempt that has been answered, and for which key. */
+  /** The attempt that has been answered, with its key. */
   const answered = useRef('');
 
   useEffect(() => {
@@ -113,7 +117,7 @@ export function useFirstLoad<Value>(
       }
       const isGone =
         next.kind === 'failed' && (untilFailed || (untilDenied && isDenied(next.error)));
-      // Much may have come: it is drawn in pieces, between which the page answers.
+      // Renders a large answer in pieces, so that the page stays responsive.
       startTransition(() =>
         setHeld((old) =>
           next.kind === 'failed' && !isGone && old?.key === key && old.loaded.kind === 'ready'
@@ -178,13 +182,13 @@ export function useFirstLoad<Value>(
   return { loaded, reload, show, edit };
 }
 
-/** `stays` tells whether the user has stayed: who has left is shown no notice and taken to no other screen. */
+/** `stays` tells whether the user is still on the screen. If not, show no notice or screen. */
 interface Outcome<Answer> {
-  /** What follows a success: a notice, another screen, a new load. */
+  /** Runs after a success: shows a notice, opens a screen, loads again. */
   done?: (answer: Answer, stays: Visit) => void;
-  /** In place of the notice with the error's text. */
+  /** Runs in place of the notice with the error's text. */
   failed?: (error: unknown, stays: Visit) => void;
-  /** After that: nobody can tell what was done, or an earlier press did it. The list that shows it is to be seen. */
+  /** Also runs if the result is unknown or due to an earlier press: shows the list that tells. */
   inDoubt?: (stays: Visit) => void;
 }
 
@@ -193,22 +197,25 @@ type Work<Answer> = (stays: Visit) => Promise<Answer>;
 const hasLeft: Visit = () => false;
 
 /**
- * What is changed; for a setting, also to what: another value goes out in its turn, and the last one counts. The same
- * again does nothing while it is under way, nor does a second press on what creates, sends or pays.
+ * What is changed and, for a setting, the new value. Another value is sent after the running one,
+ * and the last one counts. The same value is ignored while it is under way, and so is a second
+ * press on what creates, sends or pays.
  */
 type Matter = string | { of: string; to: string };
 
-/** Each matter that is being changed, and to what: the last wish, where others go out before it. */
+/** Each matter that is being changed, with the last value that was asked for. */
 type Changing = ReadonlyMap<string, string>;
 
 const NONE: Changing = new Map();
 
 /**
- * For items or controls that are changed by themselves, while the others can be changed too. They are sent at once, or
- * in turn where each change is built on the one before: the rows of a list that is saved whole (see `edit`), the
- * switches of one record. What would follow is dropped once the screen has gone or somebody else is signed in.
+ * For items or controls that can change at the same time. Changes are sent at once, or in turn if
+ * each builds on the one before: the rows of a list that is saved whole (see `edit`), the switches
+ * of one record. The callbacks of `outcome` are skipped once the screen has gone or another account
+ * is signed in.
  *
- * A control shows what the server has confirmed and no copy, so that one whose saving failed stands where it stood.
+ * A control must show what the server has confirmed, not a copy: then it returns to that by
+ * itself when saving fails.
  */
 export function useChanges(
   sent: 'at once' | 'in turn' = 'at once',
@@ -249,7 +256,7 @@ export function useChanges(
           if (isWanted()) outcome.done?.(answer, stays);
         } catch (error) {
           if (getToken() !== session) return;
-          // What is no more, or not allowed any longer, was taken away by somebody else.
+          // After a 403 or 404, somebody else has changed it: the screens are out of date.
           if (!isRefusal(error) || [403, 404].includes(error.status)) tellDoubt();
           if (isThere.current && outcome.failed) outcome.failed(error, stays);
           else if (isThere.current && stays()) tellError(error);
@@ -275,7 +282,7 @@ export function useChanges(
   return [changing, change];
 }
 
-/** One change at a time: while it runs, others are refused, and `isChanging` disables the control. */
+/** One change at a time: others are ignored meanwhile, and `isChanging` disables the control. */
 export function useChange(): [
   isChanging: boolean,
   change: <Answer>(work: Work<Answer>, outcome?: Outcome<Answer>) => Promise<void>,
@@ -288,7 +295,7 @@ export function useChange(): [
   return [changing.size > 0, change];
 }
 
-/** The same for several things of which only one may change at a time: `running` is the one that does. */
+/** Like `useChange`, for several things, one of them at a time. `running` is its name. */
 export function useNamedChange(): [
   running: string | null,
   change: <Answer>(name: string, work: Work<Answer>, outcome?: Outcome<Answer>) => Promise<void>,

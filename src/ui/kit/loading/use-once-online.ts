@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useStore } from '@/lib/store';
 
-/** Does again what has failed, as soon as there is a connection: nobody needs to ask for it. */
+/** Retries what has failed as soon as there is a connection. */
 export function useOnceOnline(hasFailed: boolean, again: () => void): void {
   const begin = useEffectEvent(again);
   useEffect(() => {

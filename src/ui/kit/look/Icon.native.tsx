@@ -9,7 +9,7 @@ const boxOf = keptStyle((size: number, turned: boolean) => ({
   ...(turned && { transform: [{ scaleX: -1 }] }),
 }));
 
-/** A pictogram. It says nothing to screen readers: the control around it has the name. */
+/** An icon, hidden from screen readers: the control around it has a name. */
 export function Icon({ name, size = 22, color = '#000', width = 1.8 }: IconProps) {
   return (
     <View aria-hidden style={boxOf(size, isTurned(name))}>

@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react';
 import { type IconProps, isTurned, Pictogram } from './Pictogram';
 
-/** Each icon as the browser has drawn it once: lists have hundreds, and a copy costs next to nothing. */
+/** Icons that have been rendered once. Lists have hundreds, and copying a node is cheap. */
 const drawn = new Map<string, Node>();
 
 function copyInto(element: HTMLElement | null, key: string): void {
@@ -20,7 +20,7 @@ const placeOf = (size: number, turned: boolean): CSSProperties => ({
   transform: turned ? 'scaleX(-1)' : undefined,
 });
 
-/** A pictogram. It says nothing to screen readers: the control around it has the name. */
+/** An icon, hidden from screen readers: the control around it has a name. */
 export function Icon({ name, size = 22, color = '#000', width = 1.8 }: IconProps) {
   const key = `${name} ${size} ${color} ${width}`;
   return (

@@ -4,7 +4,7 @@ import { type Drawing, drawings } from './icons';
 
 export type IconName = keyof typeof drawings;
 
-/** These point along the text, so they turn with it. */
+/** These point along the text, so they are mirrored for left-to-right languages. */
 const TURNS: ReadonlySet<IconName> = new Set<IconName>([
   'back',
   'arrowBack',
@@ -14,14 +14,14 @@ const TURNS: ReadonlySet<IconName> = new Set<IconName>([
   'forward',
 ]);
 
-/** The paper plane alone is drawn for left to right. */
+/** All icons are drawn for right to left, except `send`. */
 export const isTurned = (name: IconName): boolean => (isRTL ? name === 'send' : TURNS.has(name));
 
 export interface IconProps {
   name: IconName;
   size?: number;
   color?: string;
-  /** Of the lines, on the grid of 24. */
+  /** The width of the lines, on the grid of 24. */
   width?: number;
 }
 

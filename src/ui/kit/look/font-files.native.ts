@@ -1,4 +1,4 @@
-/** The font files by family name, to be loaded before anything is written with them. */
+/** The font files by family name. They are loaded before any text is rendered. */
 export const fontFiles = {
   KelvorArabicExtendedLight: require('@/i18n/fonts/KelvorArabicExtendedLight.otf'),
   KelvorArabicExtendedMedium: require('@/i18n/fonts/KelvorArabicExtendedMedium.otf'),

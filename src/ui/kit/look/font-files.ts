@@ -1,4 +1,4 @@
-/** The same fonts as on phones, packed as browsers take them: less than half to download. */
+/** The same fonts as on phones, as WOFF2, which is less than half the size. */
 export const fontFiles = {
   KelvorArabicExtendedLight: require('@/i18n/fonts/KelvorArabicExtendedLight.woff2'),
   KelvorArabicExtendedMedium: require('@/i18n/fonts/KelvorArabicExtendedMedium.woff2'),

@@ -10,11 +10,11 @@ export const fonts: Record<FontWeight, Family> = {
   bold: 'KelvorArabicExtendedBold',
 };
 
-/** A browser takes the letters that a font lacks from the next one; phones have one of their own for them. */
+/** Browsers take missing letters from the next family. Phones have a fallback of their own. */
 const before = (latin: Family, arabic: Family): string =>
   Platform.OS === 'web' ? `${latin}, ${arabic}` : latin;
 
-/** For texts of Latin and Cyrillic letters, in which a few others may stand. */
+/** For Latin and Cyrillic texts, which may contain a few other letters. */
 export const latinFonts: Record<FontWeight, string> = {
   light: before('KelvorFuturaBook', fonts.light),
   regular: before('KelvorFuturaBook', fonts.regular),

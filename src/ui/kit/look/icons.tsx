@@ -1,4 +1,7 @@
-/** The drawings behind the icon names, on a grid of 24 × 24. Icons that point along the text are drawn for right to left. */
+/**
+ * The drawings by icon name, on a grid of 24 × 24. Those that point along the text are drawn for
+ * right to left.
+ */
 import type { LucideIcon } from 'lucide-react-native';
 import LargeSmall from 'lucide-react-native/icons/a-large-small';
 import ArrowLeft from 'lucide-react-native/icons/arrow-left';
@@ -68,9 +71,9 @@ import type { ReactNode } from 'react';
 import { Circle, Path, Rect } from 'react-native-svg';
 
 export interface Drawing {
-  /** A whole icon of the library... */
+  /** An icon of the library… */
   icon?: LucideIcon;
-  /** ...or shapes of our own in its line style. */
+  /** …or shapes of our own in its style. */
   shapes?: (color: string) => ReactNode;
   strokeWidth?: number;
   isFilled?: boolean;

@@ -3,8 +3,8 @@ import { StyleSheet, type ViewStyle } from 'react-native';
 type Value = string | number | boolean | undefined;
 
 /**
- * A style that depends on a few values, made once for each of them: the page draws styles that it knows much faster.
- * Not for values that differ from one thing to the next.
+ * Creates a style once for each set of values: the page renders known styles much faster. Use it
+ * only where few sets occur, since each is kept.
  */
 export function keptStyle<Values extends Value[], Style extends object = ViewStyle>(
   make: (...values: Values) => Style,

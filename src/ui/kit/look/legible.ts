@@ -1,4 +1,4 @@
-/** Colours for words on grounds of any colour. All are written as #rrggbb. */
+/** Colours for text on any background. All are written as #rrggbb. */
 
 type Light = readonly [red: number, green: number, blue: number];
 
@@ -7,7 +7,7 @@ const lightOf = (colour: string): Light => {
   return [part(1), part(3), part(5)];
 };
 
-/** How bright the eye finds it, from 0 to 1. */
+/** The brightness that the eye sees, from 0 to 1. */
 function brightness(light: Light): number {
   const [red, green, blue] = light.map((part) => {
     const share = part / 255;
@@ -33,19 +33,19 @@ const written = (light: Light): string =>
 const mix = (one: Light, other: Light, share: number) =>
   one.map((part, index) => Math.round(part + (other[index]! - part) * share)) as never as Light;
 
-/** What is seen where a colour covers the ground by this share, from 0 to 1. */
+/** The colour seen where `colour` covers the ground with this opacity, from 0 to 1. */
 export const veiled = (ground: string, colour: string, share: number): string =>
   written(mix(lightOf(ground), lightOf(colour), share));
 
-/** What words need; signs and bars get by with 3. */
+/** The contrast that text needs. For icons and bars, 3 is enough. */
 const OF_WORDS = 4.5;
-/** Black and white stand out equally from a ground this bright. */
+/** On a ground this bright, black and white have the same contrast. */
 const MIDDLE = 0.18;
 const STEPS = 50;
 
 const found = new Map<string, string>();
 
-/** The colour, darkened or paled just enough to stand out from the ground. */
+/** Darkens or lightens the colour until its contrast to the ground is at least `least`. */
 export function legible(colour: string, ground: string, least = OF_WORDS): string {
   const key = `${colour}${ground}${least}`;
   let answer = found.get(key);

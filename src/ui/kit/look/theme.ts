@@ -1,4 +1,4 @@
-/** Colours, fonts and sizes of every screen. Words have a contrast of 4.5 to what they stand on, or more. */
+/** Colours, fonts and sizes of every screen. Text has a contrast of at least 4.5 to its ground. */
 import { useEffect } from 'react';
 import { Appearance, Dimensions } from 'react-native';
 import { create } from 'zustand';
@@ -21,7 +21,7 @@ const light = {
   ink: BRAND.colors.ink,
   ink2: '#4A5560',
   ink3: '#666D73',
-  /** The brand's own, dark enough for words on every ground above and below. */
+  /** The brand's accent, dark enough for text on every ground of this theme. */
   accent: legible(BRAND.colors.accent, BRAND.colors.accentSoft),
   accentInk: '#FFFFFF',
   /** The send button and floating buttons. */
@@ -43,7 +43,7 @@ const light = {
   warn: '#966319',
   /** Small labels, and the flash over a message that was jumped to. */
   gold: '#F2C14E',
-  /** Dims what lies behind a sheet. */
+  /** The shade behind a sheet. */
   overlay: 'rgba(10,14,16,0.45)',
 };
 
@@ -95,7 +95,7 @@ export const useThemeMode = create<Mode>((set) => ({
 
 const MODE_KEY = 'theme';
 
-/** The user's choice, kept for the next start. */
+/** Applies the user's choice and stores it. */
 export function setThemeMode(mode: ThemeMode): void {
   useThemeMode.getState().set(mode);
   kvSet(MODE_KEY, mode);
@@ -103,7 +103,7 @@ export function setThemeMode(mode: ThemeMode): void {
 
 followSetting(MODE_KEY, (mode) => useThemeMode.getState().set(mode as ThemeMode));
 
-// One listener for the app: every text on the screen asks for the theme.
+// One listener for the app, since every text on the screen uses the theme.
 Appearance.addChangeListener(({ colorScheme }) => {
   useThemeMode.setState({ isDeviceDark: isDark(colorScheme) });
 });
@@ -115,9 +115,9 @@ export const useTheme = (): Theme =>
 
 export const radius = { s: 6, m: 10, l: 14 };
 
-/** "left" is where reading starts in every language: phones exchange the sides in a right-to-left layout. */
+/** Phones swap left and right in a right-to-left layout, so "left" is where reading starts. */
 export const TEXT_START = 'left';
-/** Inputs are not exchanged, so theirs is the side itself. */
+/** Inputs aren't swapped, so this is the real side. */
 export const INPUT_RIGHT = inputAlignment;
 
 /** The interface text sizes to choose from, in percent. */
@@ -136,7 +136,7 @@ const useSizes = create(() => ({
 
 export const useInterfaceFontPercent = (): number => useSizes((state) => state.percent);
 
-/** What every text and avatar size is multiplied by. The device's own text size is in it. */
+/** The factor of every text size. The device's own text size is in it. */
 export const useInterfaceScale = (): number =>
   useSizes(({ percent, systemScale }) =>
     Math.min(LARGEST_SCALE, ((systemScale > 0 ? systemScale : 1) * percent) / 100),
@@ -150,7 +150,7 @@ export function setInterfaceFontPercent(percent: number): void {
 
 followSetting(INTERFACE_FONT_KEY, (percent) => useSizes.setState({ percent: percent as number }));
 
-/** Pictures grow more slowly than the text beside them. */
+/** Pictures grow less than the text beside them. */
 export const useAvatarSize = (base: number): number =>
   Math.round(base * Math.sqrt(useInterfaceScale()));
 

@@ -5,7 +5,7 @@ interface FrozenProps {
   children?: ReactNode;
 }
 
-/** Goes on showing what it showed last: a window's owner has often forgotten what was in it when it leaves. */
+/** Keeps its last content while frozen: a window's owner often clears it before it has gone. */
 export class Frozen extends Component<FrozenProps> {
   override shouldComponentUpdate = ({ isFrozen }: FrozenProps): boolean => !isFrozen;
   override render = (): ReactNode => this.props.children;

@@ -5,9 +5,9 @@ import { Frozen } from './Frozen';
 import { INFO_ENTER, useReducedMotion } from './motion';
 
 interface GrowInProps {
-  /** Whether content that is there at the first drawing stands at once. */
+  /** Shows content of the first render at once, without the movement. */
   isStill?: boolean;
-  /** Once it isn't, the room goes as it came; what was in it last stays meanwhile. */
+  /** When false, the space closes gradually. The last content stays in it meanwhile. */
   isOpen?: boolean;
   children: ReactNode;
 }
@@ -16,8 +16,8 @@ const towards = (part: 0 | 1, isReduced: boolean) =>
   isReduced ? part : withTiming(part, INFO_ENTER);
 
 /**
- * Makes room for its content little by little, and takes it back so, for what is below not to jump away from under a
- * finger.
+ * Opens and closes the space of its content gradually, so that what is below doesn't jump away from
+ * under a finger.
  */
 export function GrowIn({ isStill = true, isOpen = true, children }: GrowInProps) {
   const isReduced = useReducedMotion(false);
@@ -69,5 +69,5 @@ export function GrowIn({ isStill = true, isOpen = true, children }: GrowInProps)
 
 const styles = StyleSheet.create({
   frame: { overflow: 'hidden' },
-  content: { flexShrink: 0 }, // as high as it wants to be, whatever room it has
+  content: { flexShrink: 0 }, // keeps its full height while the frame grows
 });

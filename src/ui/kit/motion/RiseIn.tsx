@@ -10,7 +10,7 @@ interface RiseInProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** The content of a chat's, a community's or a person's page, which rises into its place once it is known. */
+/** The content of a chat's or a person's page. It rises into place once it has loaded. */
 export function RiseIn({ children, style }: RiseInProps) {
   const isStill = useReducedMotion();
   const progress = useSharedValue(isStill ? 1 : 0);

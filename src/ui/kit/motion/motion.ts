@@ -1,4 +1,4 @@
-/** The timings of everything that moves. */
+/** The timings of all animations. */
 import { useEffect } from 'react';
 import { AccessibilityInfo } from 'react-native';
 import {
@@ -18,8 +18,8 @@ export interface MotionTiming {
 }
 
 /**
- * A page may date the first frame before the moment at which the movement began, when that was a busy one. The curves
- * would go backwards there, and what comes towards the user would first leap away.
+ * After a busy moment, a page may date the first frame before the start of the animation. The curve
+ * would run backwards there, and a rising sheet would first jump away.
  */
 const forwards = (curve: (part: number) => number) => (part: number) => {
   'worklet';
@@ -30,15 +30,15 @@ export const quadOut = forwards(Easing.out(Easing.quad));
 const quadIn = forwards(Easing.in(Easing.quad));
 export const cubicOut = forwards(Easing.out(Easing.cubic));
 
-/** A pressed control or a swiped bubble going back, a notice coming in. */
+/** For released controls and swiped bubbles that go back, and for new notices. */
 export const CALM: MotionTiming = { duration: 170, easing: quadOut };
-/** The size of a control under the finger. */
+/** The scale of a pressed control. */
 export const HELD = 0.985;
 export const CALM_DUR = CALM.duration;
 export const TAB_INDICATOR: MotionTiming = { duration: 200, easing: cubicOut };
-/** The content of a chat's or a person's page rising into place. */
+/** For the content of a chat's or a person's page, which rises into place. */
 export const INFO_ENTER: MotionTiming = { duration: 260, easing: cubicOut };
-/** One tab or filter giving way to another. */
+/** For the change from one tab or filter to another. */
 export const SEGMENT: MotionTiming = { duration: 270, easing: cubicOut };
 /** The menu of a message. */
 export const CONTEXT_ENTER: MotionTiming = { duration: 350, easing: cubicOut };
@@ -47,7 +47,7 @@ export const SHEET_ENTER: MotionTiming = { duration: 300, easing: cubicOut };
 export const SHEET_EXIT: MotionTiming = { duration: 220, easing: quadIn };
 export const POPOVER_ENTER: MotionTiming = { duration: 185, easing: cubicOut };
 
-/** A style that lets what is drawn for the first time fade in; the focus can be there from the beginning. */
+/** Fades in what is rendered for the first time. It can have the focus from the start. */
 export function useFadeIn(timing: MotionTiming, isStill: boolean) {
   const opacity = useSharedValue(isStill ? 1 : 0);
   useEffect(() => {
@@ -56,7 +56,7 @@ export function useFadeIn(timing: MotionTiming, isStill: boolean) {
   return useAnimatedStyle(() => ({ opacity: opacity.get() }));
 }
 
-/** The device's own wish for less motion; null until it was asked. */
+/** The device's own setting for less motion; null until it is known. */
 const useSystem = create<{ wantsLess: boolean | null }>()(() => ({ wantsLess: null }));
 
 let listener: ReturnType<typeof AccessibilityInfo.addEventListener> | undefined;
@@ -65,7 +65,7 @@ function follow(wantsLess: boolean): void {
   if (useSystem.getState().wantsLess !== wantsLess) useSystem.setState({ wantsLess });
 }
 
-/** Whether the user asked for less motion, in the app's settings or in the device's, as it stands and changes. */
+/** Whether the user wants less motion, by the app's or the device's settings. Follows changes. */
 export function useReducedMotion(listens = true): boolean {
   const own = usePrefs((prefs) => prefs.reduceMotion);
   const atStart = useReducedMotionAtStart();
@@ -73,7 +73,7 @@ export function useReducedMotion(listens = true): boolean {
   useEffect(() => {
     if (!listens) return;
     AccessibilityInfo.isReduceMotionEnabled().then(follow, () => undefined);
-    // Once for all: in a page, of two that listen with the same function only one can stop again.
+    // One listener for the app: in a page, of two with the same function only one can be removed.
     listener ??= AccessibilityInfo.addEventListener('reduceMotionChanged', follow);
   }, [listens]);
   return own || (now ?? atStart);

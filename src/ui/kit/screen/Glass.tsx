@@ -13,13 +13,13 @@ import { useTheme } from '../look/theme';
 
 export const androidBlur = isFastAndroid();
 
-/** Letters would shine through what isn't blurred. */
+/** Whether the page can blur. Where it can't, glass is opaque, or text would show through it. */
 const pageBlurs = Platform.OS === 'web' && CSS.supports('backdrop-filter', 'blur(1px)');
 
 type Backdrop = RefObject<View | null>;
 const BackdropContext = createContext<Backdrop | null>(null);
 
-/** Tells the glass below it what to blur: the screen's `GlassBackdrop`, or null for flat glass. */
+/** Tells the glass inside it what to blur: the screen's `GlassBackdrop`, or null for flat glass. */
 export function GlassBackdropProvider({
   value,
   children,
@@ -30,7 +30,7 @@ export function GlassBackdropProvider({
   return <BackdropContext value={value}>{children}</BackdropContext>;
 }
 
-/** Holds all that a screen draws behind its glass. */
+/** Holds everything that a screen renders behind its glass. */
 export function GlassBackdrop({ ref, ...rest }: ViewProps & { ref?: Backdrop }) {
   return androidBlur ? <BlurTargetView ref={ref} {...rest} /> : <View ref={ref} {...rest} />;
 }
@@ -46,7 +46,7 @@ export interface GlassProps {
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
   radius?: number;
-  /** Cuts the children off at the rounded corners. */
+  /** Clips the children at the rounded corners. */
   clip?: boolean;
 }
 
@@ -84,7 +84,7 @@ export const Glass = memo(function Glass({ children, style, radius = 22, clip }:
         clip && styles.clipped,
         pageBlurs
           ? [styles.frosted, { backgroundColor: withAlpha(surface, dark ? 0.9 : 0.93) }]
-          : { backgroundColor: surface }, // letters would shine through it sharply
+          : { backgroundColor: surface }, // opaque, or text would show through
         style,
       ]}
     >

@@ -13,10 +13,10 @@ import { usePageTitle } from './use-page-title';
 import { useScreenFocus } from './use-screen-focus';
 import { lastStep } from './use-step-back';
 
-/** To the screen below, or to the start when there is none. */
+/** Goes to the screen below, or to the start if there is none. */
 export const goBack = (): void => goBackOr('/');
 
-/** Light signs on the status bar while the screen around the caller is in front. */
+/** Uses light icons in the status bar while the caller's screen is in front. */
 export function useLightStatusBar(): void {
   const isFocused = useScreenFocus();
   const { dark } = useTheme();
@@ -95,7 +95,7 @@ export function Header({ title, subtitle, right, back = true, onTitle, children 
   );
 }
 
-/** A button in words at the end of a header. */
+/** A text button at the end of a header. */
 export function HeaderAction({ title, onPress }: { title: string; onPress: () => void }) {
   const theme = useTheme();
   return (

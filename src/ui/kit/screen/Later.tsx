@@ -1,6 +1,6 @@
 import { type ReactNode, useDeferredValue } from 'react';
 
-/** What is out of sight when it comes: it is drawn after the rest, in pieces that hold nobody up. */
+/** For content that is out of sight at first: renders it after the rest, without blocking. */
 export function Later({ children }: { children: ReactNode }) {
   const isTime = useDeferredValue(true, false);
   return isTime && children;

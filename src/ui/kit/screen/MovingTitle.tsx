@@ -21,10 +21,13 @@ import { widthNow } from './width-now';
 /** How long a moving title rests at each end. */
 export const TITLE_PAUSE_MS = 1500;
 const POINTS_PER_SECOND = 25;
-/** There and back. Whoever reads what is below has seen it by then. */
+/** How often it goes there and back. */
 const ROUNDS = 2;
 
-/** The way of a title that is longer than its place. Widths in points; both ends are shifts to the right. */
+/**
+ * The movement of a title that is too long for its place. Widths are in points; `from` and `to` are
+ * shifts to the right.
+ */
 export function titleTravel(viewport: number, content: number, isRtl: boolean) {
   const overflow = viewport > 0 ? Math.max(0, content - viewport) : 0;
   const away = overflow === 0 ? 0 : -overflow;
@@ -36,12 +39,13 @@ export function titleTravel(viewport: number, content: number, isRtl: boolean) {
   };
 }
 
-/** Beside the letters of a title, on both sides together. */
+/** The padding of a title, both sides together. */
 const PADDING = 4;
 
 /**
- * The share of its size at which a title has room. Large text makes many too long that were not: these go back as far
- * as they must, at most to their normal size. One that is too long even then keeps its size, and moves.
+ * The factor of its size at which a title fits. Large text makes many titles too long: these shrink
+ * as far as needed, but not below their normal size. One that is too long even then keeps its size
+ * and moves.
  */
 export function titleFit(viewport: number, content: number, scale: number): number {
   if (viewport === 0 || content <= viewport) return 1;
@@ -73,7 +77,7 @@ function MeasuredTitle({
   const box = useRef<View>(null);
   const probe = useRef<View>(null);
   const isLarge = scale > 1;
-  // A title that shrank after it was seen would catch the eye.
+  // Measures before the first paint, so that nobody sees the title shrink.
   useLayoutEffect(() => {
     if (!isLarge) return;
     setViewport(widthNow(box));
@@ -84,7 +88,7 @@ function MeasuredTitle({
   const text = { ...rest, size };
   const travel = titleTravel(viewport, content, textDirection(title) === 'rtl');
   const { from, to, duration } = travel;
-  /** It has been to and fro, and rests as any text that is too long does. */
+  /** It has finished moving, and is now cut like any text that is too long. */
   const [isRead, setRead] = useState(false);
   if (isRead && !isActive) setRead(false);
   const moves = isActive && !isRead && fit === 1 && travel.overflow > 0.5;
@@ -150,8 +154,8 @@ function MeasuredTitle({
 }
 
 /**
- * A title of one line. When it is too long for its place it slides to and fro a few times, so that all of it can be
- * read.
+ * A title of one line. If it is too long for its place, it slides back and forth a few times, so
+ * that all of it can be read.
  */
 export function MovingTitle(props: MovingTitleProps) {
   const scale = useInterfaceScale();
@@ -177,7 +181,7 @@ const styles = StyleSheet.create({
   box: { overflow: 'hidden', minWidth: 0 },
   line: { paddingHorizontal: PADDING / 2 },
   hidden: { opacity: 0 },
-  // Wide enough for any title; the sheet inside is as wide as its text.
+  // Wide enough for any title; the view inside it is as wide as its text.
   probe: {
     position: 'absolute',
     width: 10_000,

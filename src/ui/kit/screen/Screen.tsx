@@ -32,17 +32,20 @@ const NARROW = 315;
 
 const useIsWide = (): boolean => useWindowDimensions().width / useInterfaceScale() >= NARROW;
 
-/** Side by side, or one below the other where the window is too narrow for the size of the text. */
+/** Children side by side, or below each other if the window is too narrow for the text size. */
 export const ResponsiveRow = ({ children, style }: FrameProps) => (
   <View style={[styles.parts, useIsWide() && styles.row, style]}>{children}</View>
 );
 
-/** The button that goes on, and after it the way out. Side by side, the first stands at the end, as in a dialog. */
+/**
+ * The button that goes on, then the one that cancels. Side by side, the first one is at the end, as
+ * in a dialog.
+ */
 export const ButtonPair = ({ children }: FrameProps) => (
   <View style={[styles.parts, useIsWide() && styles.fromEnd]}>{children}</View>
 );
 
-/** For what reads from the left in every language: digits of a code, an address with its icon. */
+/** For what reads left to right in every language: a code's digits, an address with its icon. */
 export function LeftToRight({ children, style }: FrameProps) {
   return (
     <View {...{ dir: 'ltr' }} style={[styles.leftToRight, style]}>

@@ -5,7 +5,7 @@ import { Failure } from '../lists/Failure';
 import type { Loaded } from '../loading/use-load';
 import { Waiting } from './Waiting';
 
-/** In place of a screen's content while its first load runs, or after it failed. */
+/** Shown in place of a screen's content during its first load, or after that failed. */
 export const SettingsLoadState = ({ error, retry }: { error?: string | null; retry: () => void }) =>
   error ? (
     <Failure title={t('groupSections.loadFailed')} reason={error} retry={retry} />
@@ -13,7 +13,7 @@ export const SettingsLoadState = ({ error, retry }: { error?: string | null; ret
     <Waiting style={styles.waiting} />
   );
 
-/** The same for what `useLoad` gives, while it gives nothing to show. */
+/** The same, for a result of `useLoad` that has no value yet. */
 export const ScreenAwaited = ({
   loaded,
   retry,

@@ -5,12 +5,13 @@ import { useTheme } from '../look/theme';
 
 const PATIENCE_MS = 250;
 
-/** How many are seen. */
+/** How many spinners are visible. */
 let turning = 0;
 
 /**
- * Turns while something loads. What comes soon comes without it: it would only flicker. Its room is kept. Where one
- * follows another, as when a screen loads once its account is there, it goes on turning.
+ * A spinner. It takes its space at once but appears a little later, since it would only flicker
+ * before a fast answer. One that follows another appears at once, such as when a screen loads after
+ * its account.
  */
 export function Waiting({ style }: { style?: StyleProp<ViewStyle> }) {
   const theme = useTheme();

@@ -4,13 +4,16 @@ const TEXT = 720;
 const PANEL = 480;
 const TABLE = 1100;
 
-/** What the parent lacks of the window's width. That much or more is no bar: the parent is a column itself, or has sides. */
+/**
+ * How much narrower the parent is than the window. Less than `NO_BAR` is a scroll bar; otherwise
+ * the parent is a column itself, or has margins.
+ */
 const LACK = '(100vw - 100%)';
 const NO_BAR = '24px';
 
 /**
- * In the middle of its window. On some computers a scroller's bar takes room at its end: the column moves by half of
- * that, and stands still below the header when the bar comes or goes.
+ * A column in the middle of its window. Where a scroll bar takes space, the column shifts by half
+ * of that: it stays in line with the header when the bar comes or goes.
  */
 const column = (maxWidth: number) =>
   ({
@@ -22,12 +25,12 @@ const column = (maxWidth: number) =>
     }),
   }) as const;
 
-/** A wide window is no stretched phone: what is read stands in its middle, what is pressed in a narrower column. */
+/** In wide windows, content keeps to the middle, and buttons to a narrower column than text. */
 export const columns = StyleSheet.create({
   text: column(TEXT),
   panel: column(PANEL),
   table: column(TABLE),
 });
 
-/** The room that a window leaves on each side of the text. */
+/** The space on each side of the text column. */
 export const besideText = (windowWidth: number): number => Math.max(0, (windowWidth - TEXT) / 2);

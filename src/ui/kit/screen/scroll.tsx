@@ -12,7 +12,7 @@ import { columns } from './columns';
 
 const LEAST = 16;
 
-/** The space that a list leaves at its end, so that its last row stands clear of the system's bar. */
+/** The padding at the end of a list, which keeps its last row clear of the system's bar. */
 export const useScreenBottomPadding = (extra = LEAST): number => useSafeAreaInsets().bottom + extra;
 
 function useSafeContent(style: StyleProp<ViewStyle>, isHorizontal: boolean): StyleProp<ViewStyle> {
@@ -31,7 +31,7 @@ export function SafeScrollView({
   return <ScrollView {...rest} contentContainerStyle={content} />;
 }
 
-/** Keeps the field that is being written in above the keyboard. */
+/** Keeps the focused field above the keyboard. */
 export function SafeKeyboardScrollView({
   contentContainerStyle,
   ...rest
@@ -47,6 +47,6 @@ export function SafeKeyboardScrollView({
 }
 
 const styles = StyleSheet.create({
-  /** A page's bar takes as much room on both sides: the column needn't make up for it. */
+  /** In the page, its scroll bar takes space on both sides, so the column needn't shift. */
   centred: { start: 0 },
 });

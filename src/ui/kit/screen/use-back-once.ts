@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { goBack } from './Header';
 import { useScreenFocus } from './use-screen-focus';
 
-/** Leaves a screen that is over. While another lies above it, it waits: going back would close that one. */
+/** Leaves a screen that is done. Waits while another lies above it, which would close instead. */
 export function useBackOnce(isOver: boolean): void {
   const isFocused = useScreenFocus();
   useEffect(() => {

@@ -1,7 +1,7 @@
 import { useEffect, useId } from 'react';
 import { allowCapture, preventCapture } from '@/platform/screen-capture';
 
-/** No pictures are taken of the screen while its caller is there and protects it, whatever others of its kind do. */
+/** Prevents screenshots while the caller is mounted and protected, whatever other callers do. */
 export function useCaptureProtection(isProtected: boolean): void {
   const key = useId();
   useEffect(() => {

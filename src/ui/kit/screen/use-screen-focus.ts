@@ -1,7 +1,7 @@
 import { NavigationContext } from 'expo-router/react-navigation';
 import { useCallback, useContext, useSyncExternalStore } from 'react';
 
-/** Whether the screen around the caller is the one in front. What stands outside of all screens always is. */
+/** Whether the caller's screen is in front. Always true outside of screens. */
 export function useScreenFocus(): boolean {
   const navigation = useContext(NavigationContext);
   const subscribe = useCallback(

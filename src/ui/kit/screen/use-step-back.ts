@@ -3,15 +3,15 @@ import { BackHandler } from 'react-native';
 import { closeByBackButton } from '@/platform/back-button';
 import { useScreenFocus } from './use-screen-focus';
 
-/** What the way back undoes before it leaves the screen in front, the latest last. */
+/** The steps that "back" undoes before it leaves the screen in front, the latest last. */
 const steps: (() => void)[] = [];
 
-/** The step that is to be undone first. */
+/** The step to undo next. */
 export const lastStep = (): (() => void) | undefined => steps.at(-1);
 
 /**
- * For a screen that shows a second thing in the place of the first: while `isDeeper`, the header's arrow, the phone's
- * back button and the browser's all undo that step instead of leaving the screen.
+ * For a screen that replaces its content by a second view. While `isDeeper`, the header's arrow,
+ * the phone's back button and the browser's call `undo` instead of leaving the screen.
  */
 export function useStepBack(isDeeper: boolean, undo: () => void): void {
   const isInFront = useScreenFocus();

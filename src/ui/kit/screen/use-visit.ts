@@ -1,12 +1,12 @@
 import { NavigationContext } from 'expo-router/react-navigation';
 import { useCallback, useContext, useRef } from 'react';
 
-/** Whether the screen has stayed in front since. */
+/** Whether the screen has been in front ever since. */
 export type Visit = () => boolean;
 
 /**
- * Gives a function to call when something starts that is to go on only while the user stays: null when the
- * screen isn't in front at all. It holds even if what the screen draws changes meanwhile.
+ * Returns a function to call when something starts that may go on only while the user stays. That
+ * returns null if the screen isn't in front. Renders meanwhile don't matter.
  */
 export function useVisit(): () => Visit | null {
   const navigation = useContext(NavigationContext);
@@ -23,8 +23,9 @@ export function useVisit(): () => Visit | null {
 }
 
 /**
- * For what takes several steps, with a question among them: of each name one runs at a time, begun only while the
- * screen is in front, and told whether the user has stayed.
+ * For actions of several steps, such as with a question in between. Starts an action only while the
+ * screen is in front, and only once at a time for each name. `isHere` tells whether the user has
+ * stayed.
  */
 export function useOncePerVisit<Name extends string>(): (
   name: Name,

@@ -6,7 +6,7 @@ export interface AnnouncedProps extends Omit<TxtProps, 'children'> {
   children: string | null;
 }
 
-/** A text that comes and goes, and that screen readers say as it comes. */
+/** A text that comes and goes. Screen readers say it when it appears. */
 export function Announced({ children, ...rest }: AnnouncedProps) {
   useEffect(() => {
     if (children) announce(children);

@@ -5,11 +5,11 @@ import { Txt } from './Txt';
 
 interface CaptionProps {
   children: string;
-  /** Stands above a single field, which says this name itself. */
+  /** It labels a single field, which gives screen readers this name itself. */
   ofField?: boolean;
 }
 
-/** Names a part of a form. */
+/** The heading of a part of a form. */
 export function Caption({ children, ofField = false }: CaptionProps) {
   const theme = useTheme();
   return (

@@ -2,7 +2,7 @@ import { type StyleProp, Text, type TextStyle } from 'react-native';
 import type { CutTextProps } from './CutText';
 import { Txt } from './Txt';
 
-/** A text of so many lines at most, which may begin with words in another colour. */
+/** A text of at most `lines` lines. It may begin with words in another colour. */
 export const CutText = (props: CutTextProps) => {
   const { lead, lines, children, style, writingDirection, ...rest } = props;
   return (

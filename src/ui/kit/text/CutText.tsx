@@ -18,21 +18,24 @@ import { wordsWithRoom } from './words-with-room';
 export interface CutTextProps extends Omit<TxtProps, 'children' | 'style' | 'numberOfLines'> {
   children: string;
   lines: number;
-  /** Words before the text, in a colour of their own. */
+  /** Words before the text, in their own colour. */
   lead?: { text: string; color: string };
-  /** For the app's own words, whatever language the names in them are of. */
+  /** Set for the app's own texts, whatever the language of the names in them. */
   writingDirection?: TextStyle['writingDirection'];
-  /** Of its place. */
+  /** The style of its box. */
   style?: StyleProp<ViewStyle>;
 }
 
-/** A browser cuts a line off at its edge. Where words run the other way, that may be where they begin. */
+/**
+ * Whether the text runs in both directions. A browser cuts a line at the box's edge, where the
+ * words of such a text may begin.
+ */
 const runsBothWays = (text: string, lines: number) =>
   isRTL
     ? /\p{Script=Latin}/u.test(text) || (lines > 1 && /\d\d/.test(text))
     : hasArabicLetters(text);
 
-/** A text of so many lines at most, which ends where reading stops. */
+/** A text of at most `lines` lines. It is cut where reading ends. */
 export function CutText(props: CutTextProps) {
   const { lines, style, children: whole, writingDirection, ...rest } = props;
   const children = withinLines(whole, lines);
@@ -61,26 +64,26 @@ const Whole = ({ lead, children, ...rest }: Pick<CutTextProps, 'lead' | 'childre
   </Txt>
 );
 
-/** What follows keeps its own direction: after an Arabic name, "Shall we?" would begin with its question mark. */
+/** Keeps the text's own direction: after an Arabic name, "Shall we?" would begin with "?". */
 const OWN_DIRECTION = '\u2068';
 
-/** In place of a blank, for a first word without end to begin beside the lead and not below it. */
+/** Replaces the space after the lead, so that an endless first word begins beside it. */
 const KEEPS_LINE = '\u00a0';
 
-/** A single line has room for the beginning of its last word too, and keeps to the side of what is said of it. */
+/** A single line also shows the beginning of its last word, and is aligned with the layout. */
 const SINGLE_LINE = { wordBreak: 'break-all', textAlign: TEXT_START } as object as TextStyle;
 
 interface Attempt {
-  /** What is to be shown where; another text, or another size, begins anew. */
+  /** The text with its size. For another key, the fitting begins again. */
   key: string;
   width: number;
-  /** What of the lead is shown: a long name may fill the line alone. */
+  /** The visible part of the lead. A long name may fill the line alone. */
   start: string;
   shown: string;
   isDone: boolean;
 }
 
-/** All of it is laid out and then shortened, before anybody sees it. */
+/** Lays out the whole text and shortens it until it fits, before anything is painted. */
 function Measured({ lines, style, children, lead, writingDirection, ...rest }: CutTextProps) {
   const box = useRef<View>(null);
   const scale = useInterfaceScale();
@@ -110,7 +113,7 @@ function Measured({ lines, style, children, lead, writingDirection, ...rest }: C
     setAttempt({ key, width, ...next, isDone: next.start === start && next.shown === shown });
   }, [isDone, key, lineHeight, lines, shown, start]);
 
-  /** A box that is as wide as its text has shrunk with it. */
+  /** Whether the cut text fits after a resize. A smaller box may have shrunk with its text. */
   const stillFits = (width: number) => {
     const { firstChild } = box.current as unknown as HTMLElement;
     return (

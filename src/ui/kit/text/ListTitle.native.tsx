@@ -87,7 +87,7 @@ function MixedListTitle({ children, numberOfLines = 1, style, ...text }: ListTit
   );
 }
 
-/** A title in a list or header. Platforms cut mixed ones off in the wrong place. */
+/** A title in a list or header. Platforms cut those of mixed scripts in the wrong place. */
 export function ListTitle({ numberOfLines = 1, style, ...rest }: ListTitleProps) {
   return hasMixedTitle(rest.children) ? (
     <MixedListTitle numberOfLines={numberOfLines} style={style} {...rest} />

@@ -4,7 +4,7 @@ import type { TxtProps } from './Txt';
 
 export interface ListTitleProps extends Omit<TxtProps, 'children' | 'style'> {
   children: string;
-  /** Of its place; how the letters look is said by `w`, `size` and `color`. */
+  /** The style of its box. For the letters there are `w`, `size` and `color`. */
   style?: StyleProp<ViewStyle>;
 }
 

@@ -2,19 +2,19 @@ import type { ReactNode } from 'react';
 import { Platform, type StyleProp, View, type ViewStyle } from 'react-native';
 
 interface SentenceProps {
-  /** What is heard in place of the pieces. */
+  /** What screen readers say in place of the pieces. */
   says: string;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
-/** What is drawn in pieces, such as the columns of a row, and heard as one sentence. */
+/** Content that is drawn in pieces, such as the columns of a row, and read out as one sentence. */
 export function Sentence({ says, style, children }: SentenceProps) {
   return (
     <View
       accessible
       accessibilityLabel={says}
-      // A browser's readers take a name in place of the content only where that counts as one picture.
+      // In browsers, only images have their label read out in place of their content.
       role={Platform.select({ web: 'img' })}
       style={style}
     >

@@ -23,16 +23,16 @@ export interface TxtProps extends TextProps {
   center?: boolean;
   /** The second or the third ink of the theme. */
   dim?: 2 | 3;
-  /** The plain text, where the children are richer than that. */
+  /** The plain text, if the children contain elements. */
   content?: string;
   /**
-   * "content" is what people wrote: it starts on the side where its own language starts. A single line stands for a
-   * longer text, and keeps to the side of what is said of it.
+   * Set for what people wrote: it is aligned as its own language is. But a single line stands for a
+   * longer text, and is aligned with the layout.
    */
   textFlow?: 'content';
-  /** Blanks after the text, where something else will stand. */
+  /** Spaces after the text, to make room for something else. */
   tail?: string;
-  /** Say false for texts that must not stay in memory. */
+  /** False for texts that must not stay in memory. */
   cacheText?: boolean;
 }
 
@@ -53,8 +53,8 @@ function hasSidePadding(style: TextStyle): boolean {
 }
 
 /**
- * A browser cuts a single line off at the side of the box, which may be the beginning of its last words. It is filled
- * to its end all the same, and not only with whole words.
+ * Browsers cut a single line at the side of its box, which may be the beginning of its last words.
+ * This cuts it where reading ends, and breaks the last word to fill the line.
  */
 const cutWhereReadingStops = Platform.select({
   web: {
@@ -67,8 +67,9 @@ const cutWhereReadingStops = Platform.select({
 });
 
 /**
- * For a text that starts on the other side than the layout: aligned with the layout it would lose its beginning to
- * the cut, or the dots after its last line. So the box is as wide as the text, and stands where the text would.
+ * For a text whose direction is opposite to the layout's. Aligned with the layout, it would lose
+ * its beginning, or the dots after its last line. So the box is as wide as the text, and stands
+ * where the text would.
  */
 const asWideAsText = Platform.select({
   web: {
@@ -79,13 +80,13 @@ const asWideAsText = Platform.select({
   } as object as TextStyle,
 });
 
-/** For screen readers. The title itself asks for the first level. */
+/** For screen readers. Titles set level 1 themselves. */
 const BELOW_TITLE = { 'aria-level': 2 };
 
-/** The height of one line of text of this size, as large as the user wants it. */
+/** The line height for text of this size, scaled to the user's text size. */
 export const useLineHeight = (size: number): number => Math.ceil(size * LINE * useInterfaceScale());
 
-/** Every text of the app: in the user's size, in a fitting font, and in the right direction. */
+/** Every text of the app. Applies the user's text size, a fitting font and the right direction. */
 export function Txt({
   w = 'regular',
   size = 15,
@@ -119,7 +120,7 @@ export function Txt({
   const { writingDirection } = analysis;
   const isTextRtl = writingDirection === 'rtl';
 
-  // A line that is cut off loses its order at the cut, unless marks hold both ends.
+  // A line that is cut loses its word order there, unless marks hold both ends.
   const held =
     rest.numberOfLines === 1 &&
     (rest.ellipsizeMode ?? 'tail') === 'tail' &&
@@ -202,6 +203,6 @@ const sizeOf = keptStyle((fontSize: number, lineHeight: number) => ({ fontSize, 
 
 const styles = StyleSheet.create({
   held: { paddingHorizontal: 4 },
-  /** What follows in a row stays at its end. */
+  /** Keeps what follows in the row at its end. */
   apart: { marginRight: 'auto' },
 });

@@ -1,5 +1,5 @@
 const DIGIT = 0.6;
 
-/** So wide is a number at most, in bold and as a part of its size. A narrower place would break it in two. */
+/** The most width that a bold number takes. With less, it would break in two. */
 export const figureWidth = (digits: string, size: number): number =>
   Math.ceil(DIGIT * size * digits.length);

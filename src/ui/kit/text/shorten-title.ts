@@ -1,13 +1,16 @@
 import { cutText } from '@/i18n/text';
 
-/** Titles that mix Latin and Arabic letters: platforms cut them off in the wrong place, so they are shortened here. */
+/**
+ * Whether a title has Latin and Arabic letters. Platforms cut these in the wrong place, so they are
+ * shortened here.
+ */
 
 export const hasMixedTitle = (text: string): boolean =>
   /\p{Script=Latin}/u.test(text) && /(?=\p{L})\p{Script=Arabic}/u.test(text);
 
 const ELLIPSIS = '…';
 
-/** A letter is never cut off from its marks. */
+/** The end of the last whole letter before the limit. Letters keep their marks. */
 function lastWholeLetter(text: string, limit: number): number {
   let end = 0;
   for (const { 0: letter, index } of text.matchAll(/\P{M}\p{M}*/gu)) {
@@ -17,16 +20,19 @@ function lastWholeLetter(text: string, limit: number): number {
   return end;
 }
 
-/** The next shorter try for a line of which only this much has room. */
+/** Shortens a line of which only `shown` fits. The result may still be too long. */
 export function fillLine(text: string, shown: string): string {
   const whole = text.replace(/…$/, '');
   return cutText(whole, Math.min(shown.length, whole.length) - 1);
 }
 
-/** What is longer, as a link, would leave much of its line empty. */
+/** A longer last word, such as a link, is cut and not left out: its line would be nearly empty. */
 const LONGEST_LEFT_OUT = 20;
 
-/** The same for a title of which only these lines have room. It ends with a whole word, unless that is very long. */
+/**
+ * Like `fillLine`, for a title of which only these lines fit. It ends with a whole word, unless
+ * that is very long.
+ */
 export function shortenTitle(text: string, shownLines: readonly string[]): string {
   const shown = shownLines
     .join('')

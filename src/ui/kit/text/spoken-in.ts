@@ -6,6 +6,6 @@ const said = (language: Language): object =>
 
 const PROPS = { ar: said('ar'), en: said('en'), es: said('es'), fr: said('fr') };
 
-/** Props that tell a screen reader in which language to say a text or a name. */
+/** Props that tell screen readers in which language to say a text or a name. */
 export const spokenIn = (language: Language | undefined): object | undefined =>
   language && PROPS[language];

@@ -1,4 +1,7 @@
-/** What has to be known about a text before it can be drawn; the same short texts are drawn over and over. */
+/**
+ * What must be known about a text to render it. Cached, since the same short texts are rendered
+ * again and again.
+ */
 import type { Language } from '@/i18n/language';
 import {
   androidParagraphPrefix,
@@ -18,15 +21,18 @@ const ARABIC = /(?=\p{L})\p{Script=Arabic}/gu;
 const LATIN = /\p{Script=Latin}/gu;
 const LATIN_OR_CYRILLIC = /[\p{Script=Latin}\p{Script=Cyrillic}]/gu;
 
-/** The Latin letters of the Arabic fonts are heavier: a single Arabic word must not make a whole text bold. */
+/**
+ * Whether most letters are Latin or Cyrillic. The Arabic fonts have heavier Latin letters: with a
+ * single Arabic word, the whole text would look bold.
+ */
 function isMostlyLatin(text: string): boolean {
   const latin = countOf(LATIN_OR_CYRILLIC, text);
   return latin > 0 && latin > countOf(ARABIC, text);
 }
 
 /**
- * The language in which to say a text, where that is not the interface's: most of its letters decide. Which of the
- * languages with Latin letters it is can't be told.
+ * The language in which to say a text, if it isn't the interface's. Most of its letters decide.
+ * Languages with Latin letters can't be told apart, so they count as English.
  */
 export function languageToSay(text: string, rtl: boolean): Language | undefined {
   if (!rtl && !hasArabicLetters(text)) return undefined;
@@ -37,26 +43,26 @@ export function languageToSay(text: string, rtl: boolean): Language | undefined 
 }
 
 export interface TextAnalysis {
-  /** With digits 0 to 9, and in Arabic text with its addresses, handles, links and numbers held together. */
+  /** With digits 0 to 9. In Arabic text, each address, handle, link and number is held together. */
   text: string;
   arabic: boolean;
   /** Arabic and Latin letters in one text. */
   mixed: boolean;
   writingDirection: TextDirection;
-  /** It is to be drawn in a font of Latin and Cyrillic letters; other letters in it take another font. */
+  /** Use a font of Latin and Cyrillic letters. Other letters in the text come from another font. */
   latin: boolean;
-  /** Set where a screen reader would say it in the wrong language. */
+  /** Set if a screen reader would use the wrong language. */
   language?: Language;
-  /** The mark that some platforms need before the text to lay it out in its direction. */
+  /** The mark that some platforms need before the text to give it its direction. */
   prefix: string;
 }
 
 export const normalizeText = (text: string): string => toLatinDigits(text).normalize('NFC');
 
-/** More than the widest window has room for. */
+/** More than fits a line of the widest window. */
 const LETTERS_OF_LINE = 1000;
 
-/** What of a text can be seen in so many lines: a name without end would hold up the whole list while it is laid out. */
+/** The part of a text that fits so many lines. Laying out an endless name would block a list. */
 export function withinLines(text: string, lines = Infinity): string {
   const most = (lines || Infinity) * LETTERS_OF_LINE;
   return text.length > most ? text.slice(0, most) : text;
@@ -88,7 +94,7 @@ function analyse(
 
 const KEPT = 512;
 const LONGEST_KEPT = 512;
-/** In the order of their last use. */
+/** The least recently used first. */
 const analyses = new Map<string, TextAnalysis>();
 
 export function describeText(

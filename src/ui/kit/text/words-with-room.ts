@@ -1,9 +1,9 @@
-/** Marks that keep words in order. They take no room, and the text that was to be drawn has none. */
+/** Invisible marks that keep words in order. The caller's text has none. */
 const MARKS = /[\u200e\u200f\u2066-\u2069]/g;
 
 /**
- * How much of a text the browser has laid out within its first lines, in the order of reading; null when that is all.
- * Only the page has such texts.
+ * The part of a text that the browser has laid out in its first lines, in reading order. Null if
+ * that is all of it. For the page only.
  */
 export function wordsWithRoom(drawn: HTMLElement, lines: number, lineHeight: number) {
   if (drawn.offsetHeight <= lines * lineHeight + 1) return null;
@@ -14,7 +14,7 @@ export function wordsWithRoom(drawn: HTMLElement, lines: number, lineHeight: num
 
   const end = drawn.getBoundingClientRect().top + lines * lineHeight;
   const range = document.createRange();
-  /** Whether the letter stands below the last line that is seen. */
+  /** Whether the letter is below the last visible line. */
   const isBelow = (index: number): boolean => {
     let offset = index;
     const part = parts.find(({ length }) => offset < length || ((offset -= length), false));
