@@ -14,6 +14,11 @@ internal object Frames : ChoreographerProvider, ChoreographerProvider.Choreograp
   private const val LONGEST_MS = 100L
 
   @Volatile var users = 0
+    set(value) {
+      field = value
+      // React Native may already wait for a frame that the screen never gives.
+      if (value > 0 && waiting != null) clock.postDelayed(onClock, LONGEST_MS)
+    }
   @Volatile private var waiting: FrameCallback? = null
   private lateinit var screen: Screen
   private val clock = Handler(Looper.getMainLooper())
