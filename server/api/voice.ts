@@ -5,7 +5,7 @@ import { ticketFor } from '../meetings';
 import { post, without } from '../posting';
 import { refuse, route } from '../router';
 import { callText, roomEndedText, TEXTS } from '../texts';
-import type { Chat, VoiceCall, World } from '../world';
+import { type Chat, inWorld, type VoiceCall, type World } from '../world';
 import { logged } from './log';
 
 const RING_MS = 60_000;
@@ -50,6 +50,12 @@ export function ring(world: World, chat: Chat, from: string): VoiceCall {
   return call;
 }
 
+/**
+ * Which ringing calls `GET /calls/incoming` names; of several, the newest. The contract promises
+ * none, so tests can switch it off.
+ */
+export const callNaming = inWorld(() => ({ isNamed: (_call: VoiceCall): boolean => true }));
+
 const incoming = (world: World, call: VoiceCall): IncomingCallRecord => ({
   call_id: call.id,
   chat_id: call.chat,
@@ -82,7 +88,9 @@ export const voiceRoutes = [
   }),
 
   route('GET', '/calls/incoming', {}, ({ world, me }) => {
-    const call = [...world.calls.values()].find((c) => c.to === me && c.state === 'ringing');
+    const { isNamed } = callNaming(world);
+    const ringing = [...world.calls.values()].filter((c) => c.to === me && c.state === 'ringing');
+    const call = ringing.findLast(isNamed);
     if (!call) return {};
     return { call: incoming(world, call) };
   }),

@@ -6,8 +6,10 @@ import { getToken } from './api';
 import { ApiError, isRefusal } from './api-error';
 import { ask } from './ask';
 import { pauseAllMedia } from './media-focus';
+import { muteOthers } from './meeting/attend';
 import { router } from './navigation';
 import type { HubEventRecord } from './records';
+import { isRinging, REACH_MS, SOON } from './ringing';
 import { hubListeners, realtimeHold, useStore } from './store';
 import { beforeRealtimeStops } from './store/live/realtime';
 import { unclear, untilHeard } from './until-heard';
@@ -33,8 +35,6 @@ const CONNECT_MS = 30_000;
 const HAPTIC_MS = 1_500;
 /** How often a ringing call is looked up: no event tells that another of the user's devices has answered it. */
 const LOOK_MS = 2_000;
-/** Within so short a time nobody reaches for another device to answer there. */
-const REACH_MS = 5_000;
 
 const currentCall = () => useCall.getState().call;
 
@@ -68,6 +68,7 @@ useCall.subscribe(({ call }, { call: before }) => {
   if (call?.status !== 'ringing') stopRinging();
   clearTimeout(connectTimer);
   if (call?.status === 'connecting') {
+    muteOthers(); // a voice room must not hear the call
     connectTimer = setTimeout(() => void endCall('failed'), CONNECT_MS);
   }
 });
@@ -78,27 +79,19 @@ function ring(call: CallRecord): void {
   ownUntil = call.direction === 'out' ? Infinity : 0;
   if (call.direction === 'in') {
     hapticTimer = setInterval(() => haptic('warning'), HAPTIC_MS);
+    isRinging(call.id, steadyNow()).catch(() => undefined); // finds out if the server names it
     lookLater(call.id);
   }
   ringTimer = setTimeout(() => void endCall('missed'), RING_MS);
   showCall(call.id);
 }
 
-/** What takes longer is given up and said again: somebody may have answered elsewhere meanwhile. */
-const SOON = { longestSilence: REACH_MS };
-
-const askIncoming = async () => (await ask('GET /calls/incoming', undefined, SOON)).call;
-
 function lookLater(callId: string): void {
   const look = async () => {
-    // Another one may be named while it is being declined here.
-    const isOver = await askIncoming().then(
-      (incoming) => !incoming,
-      () => false,
-    );
+    const ringing = await isRinging(callId).catch(() => 'unclear');
     const call = currentCall();
     if (call?.id !== callId || call.status !== 'ringing') return;
-    if (isOver) changeCall(callId, { status: 'ended', endReason: 'ended' });
+    if (ringing === 'no') changeCall(callId, { status: 'ended', endReason: 'ended' });
     else lookLater(callId);
   };
   lookTimer = setTimeout(() => void look(), LOOK_MS);
@@ -117,16 +110,19 @@ const showCall = (callId: string) =>
 const MOST_FAULTS = 15;
 
 /**
- * Until the server has heard it, the other side waits, and neither can be called. But on another device of the user's
- * somebody may be talking by now: what isn't surely this one's own is only ended while it rings.
+ * Repeats "decline" or "end" until the server has heard it: until then the caller waits, and neither
+ * side can be called. The user may have answered on another device, so a call that may not be this
+ * device's own is ended only while the server names it as ringing. Where the server doesn't name
+ * the call, "decline" is still sent, because the user asked for it.
  */
 function tell(callId: string, what: 'decline' | 'end', isOwnUntil = ownUntil): Promise<unknown> {
   const session = getToken();
   let faults = 0;
   const say = async () => {
     if (steadyNow() >= isOwnUntil) {
-      const incoming = await askIncoming();
-      if (incoming?.call_id !== callId || getToken() !== session) return;
+      const ringing = await isRinging(callId);
+      const isMeant = ringing === 'yes' || (ringing === 'untold' && what === 'decline');
+      if (!isMeant || getToken() !== session) return;
     }
     await ask(`POST /calls/:id/${what}`, { id: callId }, SOON).catch((error: unknown) => {
       if (error instanceof ApiError && error.status > 0) faults += 1;
@@ -160,25 +156,6 @@ export async function startCall(chatId: string): Promise<void> {
   });
 }
 
-/** What merely rings here can have been answered, and even ended, on another device. */
-const mayBeElsewhere = ({ direction, status }: CallRecord) =>
-  direction === 'in' && status === 'ringing';
-
-/** A second call is declined, unless the server says that it is what rings now, and no longer the first one. */
-async function receiveAnother(frame: HubEventRecord, id: string): Promise<void> {
-  const session = getToken();
-  const isOwnUntil = steadyNow() + REACH_MS;
-  const incoming = await askIncoming().catch(() => undefined);
-  const running = currentCall();
-  if (getToken() !== session || running?.id === id) return; // told twice
-  if (isLive(running) && (incoming?.call_id !== id || !mayBeElsewhere(running))) {
-    void tell(id, 'decline', isOwnUntil);
-    return;
-  }
-  if (isLive(running)) changeCall(running.id, { status: 'ended', endReason: 'ended' });
-  if (incoming?.call_id === id) receiveCall(frame);
-}
-
 function receiveCall(frame: HubEventRecord): void {
   const { call_id: id, chat_id: chatId, from } = frame;
   if (typeof id !== 'string' || typeof chatId !== 'string') return;
@@ -186,7 +163,6 @@ function receiveCall(frame: HubEventRecord): void {
   const running = currentCall();
   if (isLive(running)) {
     if (running.id === id) showCall(id); // known already: a tapped notice announces it again
-    else if (mayBeElsewhere(running)) void receiveAnother(frame, id);
     else void tell(id, 'decline', steadyNow() + REACH_MS);
     return;
   }

@@ -1,6 +1,6 @@
 import type { HubFrame } from '@/lib/records';
 import { type LocalServer, startServer } from '../../server';
-import { ring } from '../../server/api/voice';
+import { callNaming, ring } from '../../server/api/voice';
 import { appGoes, eventually, quiet, signIn, stopClock } from './store/live-phone';
 
 const mockHaptic = jest.fn();
@@ -32,6 +32,7 @@ const answerElsewhere = async (id: string) => {
   const answer = await fetch(`${server.api}/calls/${id}/accept`, { method: 'POST', headers });
   expect(answer.status).toBe(200);
 };
+const LOOK = 'GET /calls/incoming';
 const stateOf = (id: string) => server.world.calls.get(id)?.state;
 
 beforeAll(async () => {
@@ -45,7 +46,9 @@ afterAll(() => server.close());
 beforeEach(async () => {
   stopClock();
   appGoes('active');
+  server.liftFaults();
   server.world.calls.clear();
+  callNaming(server.world).isNamed = () => true;
   server.calls.length = 0;
   store = await signIn(server, 'bob');
   calls = require('@/lib/call');
@@ -96,6 +99,25 @@ test('an incoming call rings, pauses what plays, and is answered', async () => {
   tellBob('call_end', id, { reason: 'ended' });
   await eventually(() => expect(call()).toMatchObject({ status: 'ended', endReason: 'ended' }));
   expect(store.realtimeHold.call).toBe(false);
+});
+
+test('answering a call mutes the microphone in a voice room', async () => {
+  const { attend } = require('@/lib/meeting/attend') as typeof import('@/lib/meeting/attend');
+  const room = { follow: jest.fn(), join: jest.fn(), leave: jest.fn(), disableAudio: jest.fn() };
+  const pass = () => undefined;
+  const tell = { onOpen: pass, onEvent: pass, onJoined: pass, onFailed: pass };
+  room.disableAudio.mockResolvedValue(undefined);
+  room.leave.mockResolvedValue(undefined);
+  const leave = attend(async () => room as never, 'token', tell);
+  await callBob();
+  await quiet();
+  expect(room.disableAudio).not.toHaveBeenCalled();
+  const held = server.hold('POST /calls/:id/accept');
+  void calls.acceptCall();
+  await held.arrived;
+  expect(room.disableAudio).toHaveBeenCalled();
+  held.release();
+  leave();
 });
 
 test('a call nobody answers is missed after 45 seconds, here and at the server', async () => {
@@ -190,6 +212,72 @@ test('“Reject” is heard in the end, if it still rings then', async () => {
   });
 });
 
+describe.each<[string, () => unknown]>([
+  ['names no call', () => (callNaming(server.world).isNamed = () => false)],
+  [
+    'names only other calls',
+    async () => {
+      await callBob();
+      await quiet();
+      server.world.calls.clear();
+      calls.clearCall();
+      callNaming(server.world).isNamed = () => false;
+    },
+  ],
+  ['has no such address', () => server.refuse(LOOK, 404, 'not_found', { times: Infinity })],
+  [
+    'fails whenever it is asked',
+    () => server.refuse(LOOK, 500, 'server_error', { times: Infinity }),
+  ],
+])('where the server %s', (_, prepare) => {
+  beforeEach(prepare);
+
+  const ringFor = async (ms: number) => {
+    for (let passed = 0; passed < ms; passed += 1_000) {
+      later(1_000);
+      await quiet();
+    }
+  };
+
+  test('a call rings on and is rejected', async () => {
+    const id = await callBob();
+    await quiet();
+    await ringFor(8_000);
+    expect(call()).toMatchObject({ id, status: 'ringing' });
+    void calls.declineCall();
+    await eventually(() => {
+      later(500);
+      expect(stateOf(id)).toBe('over');
+    });
+  });
+
+  test('a call that rings out here doesn’t end a conversation on another device', async () => {
+    const id = await callBob();
+    await quiet();
+    await answerElsewhere(id);
+    later(45_000);
+    expect(call()).toMatchObject({ status: 'ended', endReason: 'missed' });
+    await ringFor(20_000);
+    expect(stateOf(id)).toBe('active');
+  });
+});
+
+test('a call that the server names late stops ringing when another device answers', async () => {
+  callNaming(server.world).isNamed = () => false;
+  const id = await callBob();
+  await quiet();
+  for (const happens of [
+    () => (callNaming(server.world).isNamed = () => true),
+    () => answerElsewhere(id),
+  ]) {
+    expect(call()?.status).toBe('ringing');
+    await happens();
+    later(2_000);
+    await quiet();
+  }
+  await eventually(() => expect(call()?.status).toBe('ended'));
+});
+
 test('an outgoing call waits for the answer; one that can’t be placed is no call', async () => {
   await calls.startCall('dm');
   expect(call()).toMatchObject({ direction: 'out', status: 'ringing', peerName: 'Ann' });
@@ -207,22 +295,28 @@ test('an outgoing call waits for the answer; one that can’t be placed is no ca
   expect(call()).toBeNull();
 });
 
-test('a second call is declined; the same one told twice is not', async () => {
-  const id = await callBob();
-  tellBob('call', id);
-  tellBob('call', 'call_other');
-  const declined = () => server.seen('POST /calls/:id/decline').map((seen) => seen.path);
-  await eventually(() => expect(declined()).toEqual(['/calls/call_other/decline']));
-  expect(call()).toMatchObject({ id, status: 'ringing' });
+test('a second call is declined while the first rings, whichever the server names', async () => {
+  const first = await callBob();
+  tellBob('call', first); // told twice
+  const second = { ...server.world.calls.get(first)!, id: 'call_other' };
+  server.world.calls.set(second.id, second);
+  tellBob('call', second.id);
+  await eventually(() => expect(stateOf(second.id)).toBe('over'));
+  expect(call()).toMatchObject({ id: first, status: 'ringing' });
+
+  second.state = 'ringing'; // somebody else calls again
+  await calls.declineCall();
+  expect(stateOf(first)).toBe('over');
 });
 
-test('a call that comes right after one was taken and ended on another device rings', async () => {
+test('a call rings after another device has taken and ended the one before', async () => {
   const first = await callBob();
+  await quiet();
   server.world.calls.get(first)!.state = 'over'; // nobody tells this device
+  later(2_000);
+  await eventually(() => expect(call()?.status).toBe('ended'));
   const second = await callBob();
   expect(call()).toMatchObject({ id: second, status: 'ringing' });
-  await quiet();
-  expect(stateOf(second)).toBe('ringing');
 });
 
 test('without the switch no call comes in', async () => {

@@ -18,7 +18,7 @@ async function leave(meeting: Meeting): Promise<void> {
 atSignOut(() => attended.forEach((meeting) => void leave(meeting)));
 
 /** Turns the microphone off in all other meetings, so that only the newest one hears the user. */
-const muteOthers = (meeting: Meeting): void =>
+export const muteOthers = (meeting?: Meeting): void =>
   attended.forEach((other) => {
     if (other !== meeting) void other.disableAudio().catch(() => undefined);
   });
