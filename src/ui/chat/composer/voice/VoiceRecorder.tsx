@@ -9,7 +9,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { t } from '@/i18n';
 import { commaList, duration } from '@/i18n/format';
-import { focusInPage, Icon, LeftToRight, Press, Txt } from '../../../kit';
+import { focusInPage, Icon, LeftToRight, Press, Txt, useScreenFocus } from '../../../kit';
 import { useTheme } from '../../../kit/look/theme';
 import { useReducedMotion } from '../../../kit/motion/motion';
 import { useFieldHeight } from '../TextField';
@@ -46,6 +46,10 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
     recording.current = begun;
     return () => begun.leave();
   }, []);
+  const isInFront = useScreenFocus();
+  useEffect(() => {
+    if (!isInFront) recording.current?.rest(); // the note must not record a call or a voice room
+  }, [isInFront]);
 
   const { kind, elapsed, levels } = state;
   const isListening = kind === 'recording';
@@ -70,7 +74,7 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
         aria-label={commaList([t('deviceLink.recording'), duration(elapsed / 1000)])}
         style={[styles.panel, { backgroundColor: theme.surface2 }]}
       >
-        <Dot isOn={isListening && !isStill} color={theme.danger} />
+        <Dot isOn={isListening && !isStill} color={kind === 'held' ? theme.ink3 : theme.danger} />
         <Txt style={styles.time}>{duration(elapsed / 1000)}</Txt>
         <LeftToRight style={styles.meter}>
           {levels.slice(-BARS_SHOWN).map((level, index) => (

@@ -1,4 +1,5 @@
 /** The course of one voice note, from the microphone's opening until it is handed on or thrown away. */
+import { AppState } from 'react-native';
 import { t } from '@/i18n';
 import { lockMedia } from '@/lib/media-focus';
 import { holdOtaRecording } from '@/lib/shell/script-updates';
@@ -17,7 +18,7 @@ export interface VoiceNote {
 }
 
 export interface RecordingState {
-  /** A held note couldn't be sent yet. */
+  /** A held note waits for the user: it can't be sent yet, or they left the chat while recording. */
   kind: 'starting' | 'recording' | 'stopping' | 'held';
   /** In milliseconds. */
   elapsed: number;
@@ -29,6 +30,8 @@ export interface Recording {
   /** Ends the recording and hands it on; a note that was held is handed on again. */
   finish: () => void;
   cancel: () => void;
+  /** Closes the microphone and holds the note. Cancels a recording that has only just begun. */
+  rest: () => void;
   /** Its place on the screen has gone. */
   leave: () => void;
 }
@@ -42,7 +45,7 @@ interface Listener {
 }
 
 const SAMPLE_MS = 100;
-const SHORTEST_S = 0.8;
+const SHORTEST_MS = 800;
 const LONGEST_MS = 600_000;
 
 const discard = (uri: string) => void deleteFile(uri).catch(() => undefined);
@@ -82,38 +85,50 @@ export function beginRecording({ show, take, end }: Listener): Recording {
     cancel();
   };
 
+  const hold = () => become({ kind: 'held' });
   const hand = (made: VoiceNote) => {
     if (take(made)) void close(true);
-    else become({ kind: 'held' });
+    else hold();
   };
 
-  const finish = async () => {
-    if (isOver) return;
-    if (note) return hand(note);
-    if (!microphone || state.kind !== 'recording') return;
+  const stop = async (handOn: (made: VoiceNote) => void) => {
+    if (isOver || !microphone || state.kind !== 'recording') return;
     clearInterval(timer);
     become({ kind: 'stopping' });
     const heard = microphone.sample().elapsed || state.elapsed;
     const file = await microphone.stop();
     if (isOver) return;
-    const seconds = heard / 1000;
-    if (!file || seconds < SHORTEST_S) {
+    if (!file || heard < SHORTEST_MS) {
       toast(t('VoiceRecorder.recordingIsTooShortVoicerecorder'));
       cancel();
       return;
     }
-    // The microphone is free again while a note is held.
+    // While a note is held, other sounds may play.
     void microphone.close();
-    note = { ...file, duration: Math.round(seconds), waveform: waveformOf(state.levels) };
-    hand(note);
+    unlockMedia();
+    note = { ...file, duration: Math.round(heard / 1000), waveform: waveformOf(state.levels) };
+    handOn(note);
   };
-  const finishOrFail = () => void finish().catch(() => fail(t('api.somethingWentWrongTryAgain')));
+  const stopOrFail = (handOn: (made: VoiceNote) => void) =>
+    void stop(handOn).catch(() => fail(t('api.somethingWentWrongTryAgain')));
+  const finish = () => {
+    if (note && !isOver) hand(note);
+    else stopOrFail(hand);
+  };
+  const rest = () => {
+    const { kind, elapsed } = state;
+    const isWorthless = kind === 'starting' || (kind === 'recording' && elapsed < SHORTEST_MS);
+    if (isWorthless) cancel();
+    else stopOrFail(hold);
+  };
 
   const listen = () => {
     const { elapsed, decibels } = microphone!.sample();
     const levels = [...state.levels.slice(1 - LEVELS_KEPT), levelOf(decibels)];
     become({ elapsed, levels });
-    if (elapsed > LONGEST_MS) finishOrFail();
+    if (elapsed <= LONGEST_MS) return;
+    if (AppState.currentState === 'active') finish();
+    else rest(); // the user isn't there to see it sent
   };
 
   const start = async () => {
@@ -128,8 +143,9 @@ export function beginRecording({ show, take, end }: Listener): Recording {
   start().catch(() => fail(t('VoiceRecorder.couldntStartRecordingVoicerecorder')));
 
   return {
-    finish: finishOrFail,
+    finish,
     cancel,
+    rest,
     leave: () => {
       if (!isOver) void close(false);
     },
