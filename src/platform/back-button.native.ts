@@ -1,2 +1,4 @@
+import type { Closing } from './back-button';
+
 /** A phone tells the topmost window itself. */
-export const closeByBackButton = (_close: () => void) => (): void => undefined;
+export const closeByBackButton = (_own: Closing) => (): void => undefined;

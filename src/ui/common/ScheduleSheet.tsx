@@ -14,6 +14,7 @@ import {
   Sheet,
   Txt,
   useClockUntil,
+  useOpenings,
 } from '../kit';
 import { useTheme } from '../kit/look/theme';
 import {
@@ -41,10 +42,8 @@ export interface ScheduleSheetProps {
 }
 
 export function ScheduleSheet(props: ScheduleSheetProps) {
-  const { open } = props;
-  const [visit, setVisit] = useState({ number: 0, isOpen: false });
-  if (open !== visit.isOpen) setVisit({ number: visit.number + Number(open), isOpen: open });
-  return visit.number > 0 ? <Visit key={visit.number} {...props} /> : null;
+  const openings = useOpenings(props.open);
+  return openings > 0 ? <Visit key={openings} {...props} /> : null;
 }
 
 /** How often to check that the chosen time is still far enough away. */

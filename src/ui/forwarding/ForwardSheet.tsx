@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import { t } from '@/i18n';
 import { tellError } from '@/lib/checking';
 import { isPrivateMessage, isProtectedChat } from '@/lib/private-messages';
-import type { ChatRecord, MessageRecord } from '@/lib/records';
+import type { ChatRecord, MeRecord, MessageRecord } from '@/lib/records';
 import { openSaved, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { ChatTarget, type ListedChat, listedTitle } from '../chat-row';
@@ -20,35 +20,40 @@ export interface ForwardSheetProps {
 
 /** Lets the user choose where to forward a message: their saved messages or a chat. */
 export function ForwardSheet({ m, fromId, onClose }: ForwardSheetProps) {
+  const [sending, send] = useForwarding(fromId, onClose);
+  const sendingTo = sending?.m === m ? sending.target : null;
   return (
     <Sheet
       open={m !== null}
       onClose={onClose}
       accessibilityLabel={t('ForwardSheet.forwardToForwardsheet')}
     >
-      {m && <Targets m={m} fromId={fromId} onClose={onClose} />}
+      {m && <Targets m={m} fromId={fromId} sendingTo={sendingTo} send={send} />}
     </Sheet>
   );
 }
 
-function Targets({ m, fromId, onClose }: ForwardSheetProps & { m: MessageRecord }) {
-  const chats = useStore((state) => state.chats);
-  const myId = useStore((state) => state.me?.id);
-  const [sendingTo, setSendingTo] = useState<string | null>(null);
-  /** A ref, because a second tap may come before the rows are drawn as disabled. */
-  const isSending = useRef(false);
-  const savedId = myId ? `sv_${myId}` : '';
-  const targets = useSteadyOrder(forwardTargets(Object.values(chats), m, fromId));
+interface Forwarding {
+  m: MessageRecord;
+  target: string;
+}
 
-  const send = async (target: string, title: string) => {
-    if (isSending.current || isPrivateMessage(m) || isProtectedChat(chats[fromId], fromId)) return;
-    isSending.current = true;
-    setSendingTo(target);
+/** Sends a message to one chat at a time, and closes the sheet after it. */
+function useForwarding(fromId: string, onClose: () => void) {
+  const [sending, setSending] = useState<Forwarding | null>(null);
+  /** A ref, because a second tap may come before the rows are drawn as disabled. */
+  const inHand = useRef<MessageRecord>(null);
+  const send = async (m: MessageRecord, target: string, title: string) => {
+    const { chats, me } = useStore.getState();
+    if (inHand.current === m || isPrivateMessage(m) || isProtectedChat(chats[fromId], fromId))
+      return;
+    inHand.current = m;
+    setSending({ m, target });
     try {
-      const id = target === savedId ? await openSaved() : target;
-      await forwardMessage(id, fromId, m);
+      const isSaved = target === savedChat(me);
+      await forwardMessage(isSaved ? await openSaved() : target, fromId, m);
       toast(
-        target === savedId
+        isSaved
           ? t('ForwardSheet.savedToSavedMessages')
           : t('ForwardSheet.sentToForwardsheet', { title }),
       );
@@ -56,10 +61,28 @@ function Targets({ m, fromId, onClose }: ForwardSheetProps & { m: MessageRecord 
     } catch (error) {
       tellError(error);
     } finally {
-      isSending.current = false;
-      setSendingTo(null);
+      if (inHand.current === m) {
+        inHand.current = null;
+        setSending(null);
+      }
     }
   };
+  return [sending, send] as const;
+}
+
+const savedChat = (me: MeRecord | null) => (me ? `sv_${me.id}` : '');
+
+interface TargetsProps {
+  m: MessageRecord;
+  fromId: string;
+  sendingTo: string | null;
+  send: (m: MessageRecord, target: string, title: string) => Promise<void>;
+}
+
+function Targets({ m, fromId, sendingTo, send }: TargetsProps) {
+  const chats = useStore((state) => state.chats);
+  const savedId = useStore(({ me }) => savedChat(me));
+  const targets = useSteadyOrder(forwardTargets(Object.values(chats), m, fromId));
 
   const row = (chat: ListedChat) => (
     <ChatTarget
@@ -68,7 +91,7 @@ function Targets({ m, fromId, onClose }: ForwardSheetProps & { m: MessageRecord 
       icon="forward"
       isBusy={sendingTo === chat.id}
       disabled={sendingTo !== null}
-      onPress={() => void send(chat.id, listedTitle(chat))}
+      onPress={() => void send(m, chat.id, listedTitle(chat))}
     />
   );
 

@@ -10,7 +10,7 @@ import type { EmailVerifiedAnswer } from '@/lib/records';
 import { syncIfSoon } from '@/lib/store';
 import { steadyNow } from '@/platform/time';
 import { Announced, Button, columns, SafeScrollView, Txt } from '../kit';
-import { EmailVerification } from '../sign-in/EmailVerification';
+import { useEmailVerification, VerificationForm } from '../sign-in/EmailVerification';
 
 export interface AddCourseEmailProps {
   /** The community that the address is to open. */
@@ -44,16 +44,23 @@ const verify = (email: string, code: string, chatId?: string): Promise<EmailVeri
     ),
   );
 
-/** Adds the address of a registration or a purchase to the account, which opens the communities that go with it. */
-export function AddCourseEmail({ chatId, onDone, onMember }: AddCourseEmailProps) {
+export type CourseEmail = ReturnType<typeof useCourseEmail>;
+
+interface CourseEmailOptions extends Omit<AddCourseEmailProps, 'onDone'> {
+  /** After closing, a late answer changes nothing. */
+  open?: boolean;
+}
+
+/** The form's state, for owners of a window that may unmount the form. */
+export function useCourseEmail({ chatId, onMember, open = true }: CourseEmailOptions) {
   const [result, setResult] = useState<EmailVerifiedAnswer>();
-  const isOpen = useRef(true);
+  const isOpen = useRef(open);
   useEffect(() => {
-    isOpen.current = true;
+    isOpen.current = open;
     return () => {
       isOpen.current = false;
     };
-  }, []);
+  }, [open]);
 
   const verifyCode = async (email: string, code: string) => {
     const answer = await verify(email, code, chatId);
@@ -63,18 +70,27 @@ export function AddCourseEmail({ chatId, onDone, onMember }: AddCourseEmailProps
     if (chatId !== undefined && answer.member && onMember) onMember();
     else setResult(answer);
   };
-
-  if (result) return <Result result={result} chatId={chatId} onDone={onDone} />;
-  return (
-    <EmailVerification
-      title={t('emailAccounts.add')}
-      subtitle={t('emailAccounts.addHelp')}
-      addressLabel={t('emailAccounts.addressLabel')}
-      requestCode={requestCode}
-      verifyCode={verifyCode}
-    />
-  );
+  return { result, verification: useEmailVerification({ requestCode, verifyCode }) };
 }
+
+interface CourseEmailFormProps extends Pick<AddCourseEmailProps, 'chatId' | 'onDone'> {
+  state: CourseEmail;
+}
+
+export function CourseEmailForm({ state, ...rest }: CourseEmailFormProps) {
+  if (state.result) return <Result {...rest} result={state.result} />;
+  const words = {
+    title: t('emailAccounts.add'),
+    subtitle: t('emailAccounts.addHelp'),
+    addressLabel: t('emailAccounts.addressLabel'),
+  };
+  return <VerificationForm {...state.verification} words={words} />;
+}
+
+/** Adds the address of a registration or a purchase to the account, which opens the communities that go with it. */
+export const AddCourseEmail = (props: AddCourseEmailProps) => (
+  <CourseEmailForm {...props} state={useCourseEmail(props)} />
+);
 
 function headingOf({ member, joined }: EmailVerifiedAnswer, chatId?: string): TextKey {
   if (joined === null) return 'emailAccounts.addedPending';

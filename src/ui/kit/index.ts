@@ -78,6 +78,7 @@ export { useClockUntil } from './use-clock-until';
 export { useCode, useCodeAhead } from './fields/use-code';
 export { useErrorNotice, useFailureNotice } from './loading/use-failure-notice';
 export { useFormSaving } from './loading/use-form-saving';
+export { isInterrupted, useInterrupting } from './screen/interruption';
 export { useIsLate } from './loading/use-is-late';
 export { useIsPainted } from './use-is-painted';
 export {
@@ -92,6 +93,7 @@ export {
 export { typedHandle, useNameCheck } from './fields/use-name-check';
 export { focusInPage, useFocusPlace } from './focus/use-focus-place';
 export { useOnceOnline } from './loading/use-once-online';
+export { useOpenings } from './windows/use-openings';
 export { usePageTitle } from './screen/use-page-title';
 export { type Pages, usePages } from './lists/use-pages';
 export { usePortions } from './lists/use-portions';

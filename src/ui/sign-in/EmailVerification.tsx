@@ -5,7 +5,33 @@ import { CodeStep } from './CodeStep';
 import { type EmailCodeOptions, useEmailCode } from './use-email-code';
 import { useShake } from './use-shake';
 
-type EmailVerificationProps = AddressWords & Omit<EmailCodeOptions, 'onRefused'>;
+type Options = Omit<EmailCodeOptions, 'onRefused'>;
+
+export type Verification = ReturnType<typeof useEmailVerification>;
+
+/** The form's state, for owners of a window that may unmount the form. */
+export function useEmailVerification(options: Options) {
+  const [shaken, shake] = useShake();
+  const form = useEmailCode({ ...options, onRefused: shake });
+  return { form, shaken, isLogin: !!options.login };
+}
+
+interface VerificationFormProps extends Verification {
+  words: AddressWords;
+}
+
+export function VerificationForm({ form, shaken, isLogin, words }: VerificationFormProps) {
+  useStepBack(form.sentTo !== null, form.changeAddress);
+  return (
+    <SafeKeyboardScrollView bottomOffset={20} contentContainerStyle={styles.content}>
+      {form.sentTo === null ? (
+        <AddressStep form={form} isLogin={isLogin} words={words} />
+      ) : (
+        <CodeStep form={form} isLogin={isLogin} boxesStyle={shaken} />
+      )}
+    </SafeKeyboardScrollView>
+  );
+}
 
 /** Proves that an e-mail address is the user's own: it takes the address, then the code that was mailed there. */
 export function EmailVerification({
@@ -13,20 +39,9 @@ export function EmailVerification({
   subtitle,
   addressLabel,
   ...options
-}: EmailVerificationProps) {
-  const [shaken, shake] = useShake();
-  const form = useEmailCode({ ...options, onRefused: shake });
-  const isLogin = !!options.login;
-  useStepBack(form.sentTo !== null, form.changeAddress);
-  return (
-    <SafeKeyboardScrollView bottomOffset={20} contentContainerStyle={styles.content}>
-      {form.sentTo === null ? (
-        <AddressStep form={form} isLogin={isLogin} words={{ title, subtitle, addressLabel }} />
-      ) : (
-        <CodeStep form={form} isLogin={isLogin} boxesStyle={shaken} />
-      )}
-    </SafeKeyboardScrollView>
-  );
+}: AddressWords & Options) {
+  const verification = useEmailVerification(options);
+  return <VerificationForm {...verification} words={{ title, subtitle, addressLabel }} />;
 }
 
 const styles = StyleSheet.create({ content: { padding: 22 } });

@@ -12,6 +12,7 @@ import {
   Button,
   Caption,
   Input,
+  isInterrupted,
   NumberNote,
   SafeKeyboardScrollView,
   ScreenAwaited,
@@ -44,7 +45,7 @@ function Pricing() {
   const isInFront = useScreenFocus();
   const hasLeft = useRef(false);
   useEffect(() => {
-    if (!isInFront) hasLeft.current = true;
+    if (!isInFront && !isInterrupted()) hasLeft.current = true;
   }, [isInFront]);
   const load = async () => {
     const answer = await ask('GET /admin/pricing');

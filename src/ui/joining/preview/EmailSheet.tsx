@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
-import { FullWindow, Header, HeaderAction } from '../../kit';
-import { AddCourseEmail } from '../AddCourseEmail';
+import { FullWindow, Header, HeaderAction, useOpenings } from '../../kit';
+import { CourseEmailForm, useCourseEmail } from '../AddCourseEmail';
 
 interface EmailSheetProps {
   open: boolean;
@@ -11,9 +11,17 @@ interface EmailSheetProps {
 }
 
 /** Adds another address to the account, above the community that it is to open. */
-export const EmailSheet = ({ open, chatId, onClose, onMember }: EmailSheetProps) => (
-  <FullWindow open={open} label={t('emailAccounts.add')} onClose={onClose}>
-    <Header back={false} right={<HeaderAction title={t('common.cancel')} onPress={onClose} />} />
-    <AddCourseEmail chatId={chatId} onDone={onClose} onMember={onMember} />
-  </FullWindow>
-);
+export function EmailSheet(props: EmailSheetProps) {
+  const openings = useOpenings(props.open);
+  return openings > 0 ? <Visit key={openings} {...props} /> : null;
+}
+
+function Visit({ open, chatId, onClose, onMember }: EmailSheetProps) {
+  const state = useCourseEmail({ open, chatId, onMember });
+  return (
+    <FullWindow open={open} label={t('emailAccounts.add')} onClose={onClose}>
+      <Header back={false} right={<HeaderAction title={t('common.cancel')} onPress={onClose} />} />
+      <CourseEmailForm state={state} chatId={chatId} onDone={onClose} />
+    </FullWindow>
+  );
+}

@@ -58,15 +58,19 @@ export function useFocusPlace() {
       else timer = setTimeout(takePlace, LOOK_MS);
     };
     let timer = setTimeout(takePlace, SETTLED_MS);
-    const note = ({ target }: FocusEvent) => {
-      const focused = target as HTMLElement;
-      last.current = { element: focused, id: focused.id };
+    const note = (focused: Element) => {
+      last.current = { element: focused as HTMLElement, id: focused.id };
+    };
+    const hear = ({ target }: FocusEvent) => {
+      note(target as Element);
       clearTimeout(timer); // the screen has its focus
     };
-    node.addEventListener('focusin', note);
+    const first = document.activeElement;
+    if (first && node.contains(first)) note(first); // a field with `autoFocus`
+    node.addEventListener('focusin', hear);
     return () => {
       clearTimeout(timer);
-      node.removeEventListener('focusin', note);
+      node.removeEventListener('focusin', hear);
     };
   }, [isInFront]);
   return screen;

@@ -1,28 +1,31 @@
 import { useEffect, useEffectEvent } from 'react';
 import { BackHandler } from 'react-native';
-import { closeByBackButton } from '@/platform/back-button';
+import { closeByBackButton, type Closing } from '@/platform/back-button';
 import { useScreenFocus } from './use-screen-focus';
 
-/** The steps that "back" undoes before it leaves the screen in front, the latest last. */
-const steps: (() => void)[] = [];
+/** The steps that "back" undoes before it leaves a screen, the latest last. */
+const steps: Closing[] = [];
 
-/** The step to undo next. */
-export const lastStep = (): (() => void) | undefined => steps.at(-1);
+/** The step to undo next on the screen in front. */
+export const lastStep = (): (() => void) | undefined =>
+  steps.findLast(({ isInFront }) => isInFront())?.close;
 
 /**
  * For a screen that replaces its content by a second view. While `isDeeper`, the header's arrow,
  * the phone's back button and the browser's call `undo` instead of leaving the screen.
  */
 export function useStepBack(isDeeper: boolean, undo: () => void): void {
-  const isInFront = useScreenFocus();
+  const isFocused = useScreenFocus();
+  const isInFront = useEffectEvent(() => isFocused);
   const back = useEffectEvent(undo);
   useEffect(() => {
-    if (!isInFront || !isDeeper) return undefined;
-    const step = () => back();
+    if (!isDeeper) return undefined;
+    const step = { close: () => back(), isInFront: () => isInFront() };
     steps.push(step);
     const forget = closeByBackButton(step);
     const listener = BackHandler.addEventListener('hardwareBackPress', () => {
-      step();
+      if (!isInFront()) return false;
+      back();
       return true;
     });
     return () => {
@@ -30,5 +33,5 @@ export function useStepBack(isDeeper: boolean, undo: () => void): void {
       forget();
       listener.remove();
     };
-  }, [isDeeper, isInFront]);
+  }, [isDeeper]);
 }

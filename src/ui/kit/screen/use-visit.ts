@@ -1,7 +1,8 @@
 import { NavigationContext } from 'expo-router/react-navigation';
 import { useCallback, useContext, useRef } from 'react';
+import { isInterrupted } from './interruption';
 
-/** Whether the screen has been in front ever since. */
+/** Whether the user has stayed on the screen. A call in between doesn't count as leaving. */
 export type Visit = () => boolean;
 
 /**
@@ -15,6 +16,7 @@ export function useVisit(): () => Visit | null {
     if (!navigation.isFocused()) return null;
     let hasLeft = false;
     const end = navigation.addListener('blur', () => {
+      if (isInterrupted()) return;
       hasLeft = true;
       end();
     });

@@ -10,6 +10,7 @@ import { toast } from '@/lib/toast';
 import { steadyNow } from '@/platform/time';
 import { Button } from '../buttons/Button';
 import { useTheme } from '../look/theme';
+import { useWindowFocus } from '../screen/interruption';
 import { Txt } from '../text/Txt';
 import { leave } from './leaving-windows';
 import { FADE_MS, Outside, Overlay } from './Overlay';
@@ -28,10 +29,21 @@ interface DialogRequest {
   answer: (index: number | null) => void;
 }
 
-/** The first request is on the screen; the last host, which lies above the others, draws it. */
-const useDialogs = create<{ requests: readonly DialogRequest[]; hosts: readonly string[] }>()(
-  () => ({ requests: [], hosts: [] }),
-);
+interface Host {
+  id: string;
+  /** Another screen may lie above it. */
+  isInFront: boolean;
+}
+
+/** The first request is the one shown. */
+const useDialogs = create<{ requests: readonly DialogRequest[]; hosts: readonly Host[] }>()(() => ({
+  requests: [],
+  hosts: [],
+}));
+
+/** The last host in front lies above the others. If all are covered, the dialog stays in place. */
+const drawingHost = (hosts: readonly Host[]) =>
+  (hosts.findLast(({ isInFront }) => isInFront) ?? hosts.at(-1))?.id;
 
 // A question ends with the session in which it was asked: the next account knows nothing of it.
 atSignOut(() => {
@@ -97,12 +109,18 @@ const KINDS = { destructive: 'danger', cancel: 'secondary' } as const;
 export function DialogHost() {
   const id = useId();
   useEffect(() => {
-    useDialogs.setState(({ hosts }) => ({ hosts: [...hosts, id] }));
+    useDialogs.setState(({ hosts }) => ({ hosts: [...hosts, { id, isInFront: true }] }));
     return () =>
-      useDialogs.setState(({ hosts }) => ({ hosts: hosts.filter((host) => host !== id) }));
+      useDialogs.setState(({ hosts }) => ({ hosts: hosts.filter((host) => host.id !== id) }));
   }, [id]);
+  const isInFront = useWindowFocus();
+  useEffect(() => {
+    useDialogs.setState(({ hosts }) => ({
+      hosts: hosts.map((host) => (host.id === id ? { id, isInFront } : host)),
+    }));
+  }, [id, isInFront]);
   const request = useDialogs(({ requests, hosts }) =>
-    hosts.at(-1) === id ? requests[0] : undefined,
+    drawingHost(hosts) === id ? requests[0] : undefined,
   );
   // The last one stays while its window fades.
   const [shown, setShown] = useState<DialogRequest>();

@@ -1,12 +1,12 @@
-import { type ReactNode, useEffect, useEffectEvent } from 'react';
-import { Modal, StyleSheet, View } from 'react-native';
+import { type ReactNode, useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { direction } from '@/i18n';
-import { closeByBackButton } from '@/platform/back-button';
 import { useTheme } from '../look/theme';
 import { useReducedMotion } from '../motion/motion';
 import { DialogHost } from './Dialog';
 import { leave } from './leaving-windows';
 import { ToastHost } from './Toast';
+import { Window } from './Window';
 
 interface FullWindowProps {
   open: boolean;
@@ -24,8 +24,6 @@ const SLIDE_MS = 550;
 export function FullWindow({ open, label, onClose, children }: FullWindowProps) {
   const theme = useTheme();
   const isReduced = useReducedMotion(open);
-  const close = useEffectEvent(onClose);
-  useEffect(() => (open ? closeByBackButton(() => close()) : undefined), [open]);
   useEffect(() => {
     if (!open || isReduced) return undefined;
     return () => {
@@ -34,20 +32,18 @@ export function FullWindow({ open, label, onClose, children }: FullWindowProps) 
     };
   }, [open, isReduced]);
   return (
-    <Modal
-      visible={open}
-      statusBarTranslucent
-      navigationBarTranslucent
+    <Window
+      label={label}
+      isOpen={open}
       animationType={isReduced ? 'none' : 'slide'}
       onRequestClose={onClose}
-      accessibilityLabel={label}
     >
       <View {...{ dir: direction }} style={[styles.window, { backgroundColor: theme.bg }]}>
         {children}
         <ToastHost />
         <DialogHost />
       </View>
-    </Modal>
+    </Window>
   );
 }
 

@@ -1,10 +1,10 @@
-import { type ReactNode, useEffect, useEffectEvent, useId } from 'react';
-import { type GestureResponderEvent, Modal, Platform, StyleSheet, View } from 'react-native';
+import { type ReactNode, useEffect, useId } from 'react';
+import { type GestureResponderEvent, Platform, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { direction } from '@/i18n';
-import { closeByBackButton } from '@/platform/back-button';
 import { isStrayTap } from '../buttons/stray-tap';
 import { useTurn } from './leaving-windows';
+import { Window } from './Window';
 
 export interface OverlayProps {
   children: ReactNode;
@@ -38,19 +38,16 @@ function Fading({ isLeaving, children }: Pick<OverlayProps, 'isLeaving' | 'child
 
 /** A transparent window over the whole screen, with its own focus. */
 export function Overlay({ children, label, fades, isLeaving, onRequestClose }: OverlayProps) {
-  const close = useEffectEvent(onRequestClose);
-  useEffect(() => (isLeaving ? undefined : closeByBackButton(() => close())), [isLeaving]);
   const isTurn = useTurn();
   if (!isTurn) return null;
   return (
-    <Modal
+    <Window
       transparent
-      statusBarTranslucent
-      navigationBarTranslucent
+      label={label}
+      isOpen={!isLeaving}
       visible={FADES_ITSELF || !(fades && isLeaving)}
       animationType={fades && !FADES_ITSELF ? 'fade' : 'none'}
       onRequestClose={onRequestClose}
-      accessibilityLabel={label}
     >
       <View
         {...{ dir: direction, inert: isLeaving }}
@@ -59,7 +56,7 @@ export function Overlay({ children, label, fades, isLeaving, onRequestClose }: O
       >
         {fades && FADES_ITSELF ? <Fading isLeaving={isLeaving}>{children}</Fading> : children}
       </View>
-    </Modal>
+    </Window>
   );
 }
 

@@ -32,28 +32,13 @@ interface EmailRemovalProps {
 }
 
 /** Shows what goes with an address before it goes. */
-export function EmailRemoval({ target, onClose, ...rest }: EmailRemovalProps) {
-  const [isBusy, setIsBusy] = useState(false);
-  const close = () => {
-    if (!isBusy) onClose();
-  };
+export function EmailRemoval({ target, ...rest }: EmailRemovalProps) {
   // It stays while its window leaves; another opening asks anew.
   const [shown, setShown] = useState<{ target: { email: string }; visit: number }>();
   if (target && target !== shown?.target) setShown({ target, visit: (shown?.visit ?? 0) + 1 });
-  return (
-    <FullWindow open={target !== null} label={t('emailAccounts.confirmRemove')} onClose={close}>
-      <Header back={false} title={t('emailAccounts.confirmRemove')} />
-      {shown && (
-        <Removal
-          key={shown.visit}
-          email={shown.target.email}
-          onClose={close}
-          onBusy={setIsBusy}
-          {...rest}
-        />
-      )}
-    </FullWindow>
-  );
+  return shown ? (
+    <Removal key={shown.visit} open={target !== null} email={shown.target.email} {...rest} />
+  ) : null;
 }
 
 const loadGroups = async (email: string): Promise<ChatReference[]> =>
@@ -72,28 +57,29 @@ const removeEmail = (email: string, groups: readonly ChatReference[]) => {
 const isCode = (error: unknown, code: string) => error instanceof ApiError && error.code === code;
 
 interface RemovalProps extends Omit<EmailRemovalProps, 'target'> {
+  open: boolean;
   email: string;
-  onBusy: (isBusy: boolean) => void;
 }
 
-function Removal({ email, onClose, onRemoved, onGone, onBusy }: RemovalProps) {
+function Removal({ open, email, onClose, onRemoved, onGone }: RemovalProps) {
   const theme = useTheme();
   /** How often the groups have turned out to be others than those that were agreed to. */
   const [refusals, setRefusals] = useState(0);
   const [error, setError] = useState<string | null>(null);
-  const { loaded, reload } = useLoad(`${email} ${refusals}`, () => loadGroups(email));
+  const { loaded, reload } = useLoad(`${email} ${refusals}`, () => loadGroups(email), {
+    stays: true,
+  });
   const [isRemoving, change] = useChange();
   const isBusy = isRemoving || loaded.kind === 'loading';
+  const close = () => {
+    if (!isBusy) onClose();
+  };
 
-  const report = useEffectEvent(onBusy);
-  useEffect(() => {
-    report(isBusy);
-    return () => report(false);
-  }, [isBusy]);
   const leave = useEffectEvent(onGone);
   useEffect(() => {
-    if (loaded.kind === 'failed' && isCode(loaded.error, 'email_not_found')) leave(loaded.error);
-  }, [loaded]);
+    const isGone = loaded.kind === 'failed' && isCode(loaded.error, 'email_not_found');
+    if (open && isGone) leave(loaded.error);
+  }, [loaded, open]);
 
   const remove = (groups: readonly ChatReference[]) => {
     setError(null);
@@ -112,31 +98,34 @@ function Removal({ email, onClose, onRemoved, onGone, onBusy }: RemovalProps) {
   };
 
   return (
-    <SafeScrollView contentContainerStyle={[columns.panel, styles.content]}>
-      <Txt w="bold" size={17}>
-        {email}
-      </Txt>
-      <Announced color={theme.warn}>
-        {refusals > 0 ? t('emailAccounts.groupsChanged') : null}
-      </Announced>
-      {loaded.kind === 'loading' && <ActivityIndicator color={theme.accent} />}
-      {loaded.kind === 'ready' && <Groups groups={loaded.value} />}
-      <Announced color={theme.danger}>
-        {loaded.kind === 'failed' ? errText(loaded.error) : error}
-      </Announced>
-      {loaded.kind === 'ready' && (
-        <Button
-          kind="danger"
-          title={t('emailAccounts.remove')}
-          loading={isRemoving}
-          onPress={() => remove(loaded.value)}
-        />
-      )}
-      {loaded.kind === 'failed' && (
-        <Button kind="secondary" title={t('common.tryAgain')} onPress={reload} />
-      )}
-      <Button kind="ghost" title={t('common.cancel')} disabled={isBusy} onPress={onClose} />
-    </SafeScrollView>
+    <FullWindow open={open} label={t('emailAccounts.confirmRemove')} onClose={close}>
+      <Header back={false} title={t('emailAccounts.confirmRemove')} />
+      <SafeScrollView contentContainerStyle={[columns.panel, styles.content]}>
+        <Txt w="bold" size={17}>
+          {email}
+        </Txt>
+        <Announced color={theme.warn}>
+          {refusals > 0 ? t('emailAccounts.groupsChanged') : null}
+        </Announced>
+        {loaded.kind === 'loading' && <ActivityIndicator color={theme.accent} />}
+        {loaded.kind === 'ready' && <Groups groups={loaded.value} />}
+        <Announced color={theme.danger}>
+          {loaded.kind === 'failed' ? errText(loaded.error) : error}
+        </Announced>
+        {loaded.kind === 'ready' && (
+          <Button
+            kind="danger"
+            title={t('emailAccounts.remove')}
+            loading={isRemoving}
+            onPress={() => remove(loaded.value)}
+          />
+        )}
+        {loaded.kind === 'failed' && (
+          <Button kind="secondary" title={t('common.tryAgain')} onPress={reload} />
+        )}
+        <Button kind="ghost" title={t('common.cancel')} disabled={isBusy} onPress={close} />
+      </SafeScrollView>
+    </FullWindow>
   );
 }
 
