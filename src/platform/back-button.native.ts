@@ -1,4 +1,4 @@
 import type { Closing } from './back-button';
 
-/** A phone tells the topmost window itself. */
+/** Phones send the back button to the topmost window by themselves. */
 export const closeByBackButton = (_own: Closing) => (): void => undefined;

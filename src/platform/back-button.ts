@@ -1,13 +1,13 @@
 export interface Closing {
   close: () => void;
-  /** Another screen may lie above it. */
+  /** False while another screen covers it. */
   isInFront: () => boolean;
 }
 
-/** What lies above the screen and closes at the browser's back button, the topmost last. */
+/** What the browser's back button closes, the topmost last. */
 const closing: Closing[] = [];
 
-// By `userInitiated` the app's own ways back are left alone.
+// `userInitiated` excludes the app's own navigation.
 window.navigation?.addEventListener('navigate', (event) => {
   const { navigationType, userInitiated, cancelable, destination } = event;
   if (navigationType !== 'traverse' || !userInitiated) return;
@@ -18,11 +18,11 @@ window.navigation?.addEventListener('navigate', (event) => {
     inFront.at(-1)?.close();
     return;
   }
-  // Forward; or back again without a touch or a key in between, from which browsers let no page keep anybody.
+  // Forward, or back again without a press in between, which a page can't prevent.
   for (const { close } of inFront.toReversed()) close();
 });
 
-/** Has the back button close something instead of leaving the screen, until the function it gives is called. */
+/** The back button closes this, not the screen, until the returned function is called. */
 export function closeByBackButton(own: Closing): () => void {
   closing.push(own);
   return () => void closing.splice(closing.indexOf(own), 1);
