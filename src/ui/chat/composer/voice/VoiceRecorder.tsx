@@ -21,13 +21,13 @@ const BARS_SHOWN = 40;
 const LOUDEST = 26;
 
 interface VoiceRecorderProps {
-  /** Takes the note, or says that it can't be sent now: then it stays here. */
+  /** Returns false if the note can't be sent now. It is then held here. */
   onDone: (note: VoiceNote) => boolean;
-  /** Nothing came of it. */
+  /** Called when there will be no note. */
   onCancel: () => void;
 }
 
-/** Records from the moment it is shown. */
+/** Records as soon as it is mounted. */
 export function VoiceRecorder(props: VoiceRecorderProps) {
   const theme = useTheme();
   const isStill = useReducedMotion();
@@ -55,7 +55,7 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
   const isListening = kind === 'recording';
   const send = useRef<View>(null);
   useEffect(() => {
-    if (isListening) focusInPage(send.current); // what began it has gone
+    if (isListening) focusInPage(send.current); // the button that began it is gone
   }, [isListening]);
   return (
     <Animated.View

@@ -1,4 +1,4 @@
-/** The course of one voice note, from the microphone's opening until it is handed on or thrown away. */
+/** Records one voice note: from opening the microphone until the note is sent or discarded. */
 import { AppState } from 'react-native';
 import { t } from '@/i18n';
 import { lockMedia } from '@/lib/media-focus';
@@ -22,25 +22,25 @@ export interface RecordingState {
   kind: 'starting' | 'recording' | 'stopping' | 'held';
   /** In milliseconds. */
   elapsed: number;
-  /** The last ones, the newest at the end. */
+  /** The latest levels, the newest at the end. */
   levels: readonly number[];
 }
 
 export interface Recording {
-  /** Ends the recording and hands it on; a note that was held is handed on again. */
+  /** Ends the recording and hands the note on. Can be repeated while the note is held. */
   finish: () => void;
   cancel: () => void;
   /** Closes the microphone and holds the note. Cancels a recording that has only just begun. */
   rest: () => void;
-  /** Its place on the screen has gone. */
+  /** Called when the recorder is unmounted. */
   leave: () => void;
 }
 
 interface Listener {
   show: (state: RecordingState) => void;
-  /** Takes the note, or leaves it here for another try. */
+  /** Returns whether the note was taken. If not, it is held for another try. */
   take: (note: VoiceNote) => boolean;
-  /** There is no note, and there will be none. */
+  /** Called when there will be no note. */
   end: () => void;
 }
 
@@ -64,7 +64,7 @@ export function beginRecording({ show, take, end }: Listener): Recording {
     show(state);
   };
 
-  /** Gives back what a recording takes from the rest of the app. The microphone's file goes, unless it was taken. */
+  /** Releases what the recording blocks in the app. Deletes its file, unless the note was taken. */
   const close = async (isTaken: boolean) => {
     isOver = true;
     clearInterval(timer);

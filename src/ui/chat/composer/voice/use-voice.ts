@@ -10,9 +10,7 @@ import type { WritingRights } from '../rules';
 import type { ComposerState } from '../use-composer';
 import type { VoiceNote } from './recording';
 
-/**
- * Copies the recording to where it is kept until sent. Without room for that, sends the original.
- */
+/** Copies the recording to where it is kept until sent. If there is no room, sends the original. */
 async function sendNote(chatId: string, note: VoiceNote, options: SendOptions): Promise<void> {
   const { uri, mime, duration, waveform } = note;
   const session = getToken();
