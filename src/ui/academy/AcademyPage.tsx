@@ -22,7 +22,7 @@ import { loadAcademy } from './load-academy';
 import { SupportGroup } from './SupportGroup';
 import { useGroupJoining } from './use-group-joining';
 
-/** What an academy shows to everybody: who it is, and the groups of its students. */
+/** An academy's public page, with the groups of its students. */
 export function AcademyPage({ handle }: { handle: string }) {
   const load = useLoad(handle, () => loadAcademy(handle));
   const { loaded, reload } = load;

@@ -23,7 +23,7 @@ const EMPTY: AcademyForm = { name: '', handle: '', about: '', nickname: '' };
 const SHORTEST_NAME = 2;
 const SHORTEST_HANDLE = 4;
 
-/** Where an academy begins. Its courses and instructors follow in its management. */
+/** The form that creates an academy. Courses and instructors are added on its management page. */
 export function NewAcademy() {
   const theme = useTheme();
   const [form, setForm] = useState(EMPTY);

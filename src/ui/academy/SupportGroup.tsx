@@ -7,7 +7,7 @@ import { radius, useTheme } from '../kit/look/theme';
 
 interface SupportGroupProps {
   group: SupportGroupRecord;
-  /** The user belongs to the academy's staff: no group is closed to them. */
+  /** The user belongs to the academy's staff, who can open every group. */
   isTeaching: boolean;
   isJoining: boolean;
   onJoin: () => void;
@@ -18,7 +18,7 @@ const entrance = ({ visibility }: SupportGroupRecord): string => {
   return visibility === 'private' ? t('academy.byInvitationOnlyHandle') : '';
 };
 
-/** A group of an academy's students, and the way in. */
+/** A group of an academy's students, with the button to join or open it. */
 export function SupportGroup(props: SupportGroupProps) {
   const theme = useTheme();
   const { group } = props;

@@ -15,7 +15,7 @@ async function ownAcademies() {
   return useStore.getState().myAcademies.filter(({ role }) => role === 'owner');
 }
 
-/** Gives the new academy's id. */
+/** Returns the new academy's id. */
 export async function createAcademy(form: AcademyForm): Promise<string> {
   const answer = await once(
     'POST /academies',
@@ -29,11 +29,11 @@ export async function createAcademy(form: AcademyForm): Promise<string> {
         (body.nickname.trim() === '' || sameText(academy.nickname, body.nickname)),
     ),
   ).catch((error: unknown) => {
-    // It can be no other than the one that is wanted: nobody else has its handle.
+    // Nobody else can have its handle, so this is the wanted academy.
     const earlier = useStore.getState().myAcademies.find(({ handle }) => handle === form.handle);
     if (!isDoneBefore(error) || !earlier) throw error;
     return earlier;
   });
-  await refreshMe().catch(() => undefined); // the academy is there all the same
+  await refreshMe().catch(() => undefined); // if this fails, the academy still exists
   return 'academy' in answer ? answer.academy.id : answer.id;
 }

@@ -14,11 +14,11 @@ function tell({ kind }: Unsettled): void {
   } else toast(t('academy.weSentYourRequestToTheAcademyWell'));
 }
 
-/** Opens a group for its members, and asks for the others to be let in. */
+/** Opens a group for its members. For others, asks to join it. */
 export function useGroupJoining({ show, reload }: Load<AcademyPageAnswer>) {
   const [joining, change] = useChanges();
   useDeclined(reload);
-  /** At once: nobody is to ask again while the page loads. */
+  /** Shown at once, so that nobody asks again while the page loads. */
   const showPending = (id: string) =>
     show((page) => ({
       ...page,
@@ -31,7 +31,7 @@ export function useGroupJoining({ show, reload }: Load<AcademyPageAnswer>) {
     }
     void change(id, (stays) => joinDiscoveredChat({ id, joined: false }, stays), {
       done: (left, stays) => {
-        if (!stays()) return; // whoever comes back finds the page loaded anew
+        if (!stays()) return; // on return, the page loads again
         if (left) tell(left);
         if (left?.kind === 'pending') showPending(id);
         reload();

@@ -24,7 +24,7 @@ import { Campaign } from './Campaign';
 import { fetchCampaigns } from './campaigns';
 import { NewAdSheet } from './NewAdSheet';
 
-/** Where somebody has a community shown in other channels, and pays for it. */
+/** Where users pay to have a community shown in other channels. */
 export function Ads() {
   const title = t('settings.advertiseOnKelvorSettings');
   if (!useFeature('ads')) return <FeatureOff title={title} />;

@@ -17,7 +17,7 @@ interface CampaignProps {
   reload: () => void;
 }
 
-/** One of the user's advertisements: how it stands, and what it has cost. */
+/** One of the user's advertisements, with its status and cost. */
 export function Campaign({ campaign, reload }: CampaignProps) {
   const theme = useTheme();
   const { title, status, target, views, spent, budget, note } = campaign;

@@ -11,7 +11,7 @@ import { viewsFor } from './views';
 
 interface NewAdSheetProps {
   open: boolean;
-  /** What 1,000 views cost; 0 while that isn't known. */
+  /** The price of 1,000 views; 0 while it is unknown. */
   perThousand: Dollars;
   onClose: () => void;
   reload: () => void;
@@ -28,7 +28,7 @@ interface Form {
 const EMPTY: Form = { title: '', body: '', budget: '10', chat: null };
 const LONGEST_BUDGET = 6;
 
-/** The form of an advertisement. What is written in it stays while the screen is there. */
+/** The form of an advertisement. It keeps its content while the screen is mounted. */
 export function NewAdSheet({ open, perThousand, onClose, reload }: NewAdSheetProps) {
   const [form, setForm] = useState(EMPTY);
   const [isSending, change] = useChange();
@@ -109,6 +109,6 @@ const styles = StyleSheet.create({
   budget: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   label: { flex: 1, minWidth: 0 },
   amount: { width: 120 },
-  /** Its rows are as wide as the sheet. */
+  /** Makes its rows as wide as the sheet. */
   targets: { marginHorizontal: -16 },
 });

@@ -8,19 +8,19 @@ import { isUnderWay } from './status';
 export interface AdDraft {
   title: string;
   body: string;
-  /** Null for a text that is no amount: the server says what it takes. */
+  /** Null for a text that isn't an amount. The server's refusal says what is valid. */
   budget_usd: Dollars | null;
-  /** The community that it leads to. */
+  /** The community that the advertisement leads to. */
   chat: string;
 }
 
-/** The user's own. */
+/** The user's own campaigns. */
 export async function fetchCampaigns(): Promise<AdCampaignRecord[]> {
   const answer = await ask('GET /ads');
   return answer.campaigns;
 }
 
-/** Stops an ad and gives back what it hasn't cost. The server refuses that for one that has ended. */
+/** Stops an ad and refunds what it hasn't cost. The server refuses this once the ad has ended. */
 export const stopCampaign = (id: string) => {
   const find = async () => (await fetchCampaigns()).find((one) => one.id === id);
   const runs = (campaign?: AdCampaignRecord) => !!campaign && isUnderWay(campaign.status);
@@ -39,7 +39,7 @@ export const stopCampaign = (id: string) => {
   );
 };
 
-/** Hands in an advertisement, whose budget is taken from the wallet. */
+/** Submits an advertisement. Its budget is taken from the wallet. */
 export const submitAd = (ad: AdDraft) =>
   once(
     'POST /ads',

@@ -4,7 +4,10 @@ import { projectChatList } from '@/lib/store';
 
 const PRIVATE_KINDS: readonly ChatKind[] = ['saved', 'dm', 'support'];
 
-/** The communities that the user may advertise: those they run, and those open to everybody. Their own come first. */
+/**
+ * The communities that the user may advertise: those that they run, and all that aren't private.
+ * Their own come first.
+ */
 export const promotableChats = projectChatList(
   (chat) => {
     const { id, kind, role, visibility, title, avatar } = chat;

@@ -1,7 +1,7 @@
 import type { TextKey } from '@/i18n';
 import { textNamed } from '@/i18n/server';
 
-/** How an advertisement stands. */
+/** The texts for the server's `status` of an advertisement. */
 export const AD_STATUS: Readonly<Record<string, TextKey>> = {
   pending: 'admin.pendingReview',
   active: 'admin.activeAds',
@@ -12,6 +12,6 @@ export const AD_STATUS: Readonly<Record<string, TextKey>> = {
 
 export const adStatus = (status: string): string => textNamed(AD_STATUS, status);
 
-/** It may still cost something, and can be stopped. */
+/** Whether the advertisement may still cost something, and can be stopped. */
 export const isUnderWay = (status: string): boolean =>
   ['pending', 'active', 'paused'].includes(status);

@@ -8,7 +8,7 @@ interface BrandAwaitedProps {
   retry: () => void;
 }
 
-/** In place of a company, while it loads or after that failed. */
+/** Shown in place of a company while it loads, or after that failed. */
 export function BrandAwaited({ error, retry }: BrandAwaitedProps) {
   if (error instanceof ApiError && error.status === 404) {
     return <Failure title={t('brand.unavailable')} retry={retry} />;

@@ -10,9 +10,9 @@ import { Avatar, Button, CutText, FocusArea, Press, Txt } from '../kit';
 
 interface BrandChatRowProps {
   chat: BrandChatRecord;
-  /** Whose page it is. */
+  /** The company whose page it is. */
   company: BrandReference;
-  /** The user is just joining it; or one of the others, which may be this one. */
+  /** `isJoining`: the user is joining this chat. `isWaiting`: they are joining one of the list. */
   isJoining: boolean;
   isWaiting: boolean;
   onEnter: (joined: boolean) => void;

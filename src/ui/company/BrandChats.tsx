@@ -9,13 +9,13 @@ import { useListJoining } from '../joining/use-list-joining';
 import { Empty, Input, NoResults, RowGuard, Section, useSpokenResults } from '../kit';
 import { BrandChatRow } from './BrandChatRow';
 
-/** So many are seen at a glance. */
+/** A list up to this length has no search. */
 const FEW = 8;
 
 const isListed = ({ visibility, status }: BrandChatRecord) =>
   visibility !== 'private' || status === 'member';
 
-/** Not by the company's name and handle, which all of them share. */
+/** Leaves out the company's name and handle, which all of the chats share. */
 const found = (chats: readonly BrandChatRecord[], query: string): readonly BrandChatRecord[] =>
   query === ''
     ? chats
@@ -26,7 +26,7 @@ interface BrandChatsProps {
   reload: () => void;
 }
 
-/** The company's groups and channels, each with the way in that fits where the user stands. */
+/** The company's groups and channels, each with the action that the user can take. */
 export function BrandChats({ details: { brand, chats }, reload }: BrandChatsProps) {
   const [text, setText] = useState('');
   useDeclined(reload);

@@ -26,13 +26,13 @@ interface BrandEditorProps {
   refresh: () => Promise<void>;
 }
 
-/** How the company presents itself, and what it lists. */
+/** Edits the company's profile and the list of its groups. */
 export function BrandEditor({ details: { brand, chats }, refresh }: BrandEditorProps) {
   const theme = useTheme();
   const { id } = brand;
   const [typed, setTyped] = useState<Partial<BrandWords>>({});
   const { name, about } = { ...wordsOf(brand), ...typed };
-  /** It stays in view once it is saved: the company's own comes a while later. */
+  /** Stays in view after saving, since the company's own photo is updated a while later. */
   const [photo, setPhoto] = useState<string | null>(null);
   const [savedPhoto, setSavedPhoto] = useState<string | null>(null);
   const [running, change] = useShownChange(() => Promise.all([refresh(), sync(true)]));

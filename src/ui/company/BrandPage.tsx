@@ -25,7 +25,7 @@ import { BrandAwaited } from './BrandAwaited';
 import { BrandChats } from './BrandChats';
 import { useBrandDetails } from './use-brand-details';
 
-/** A company as everybody sees it. */
+/** A company's public page. */
 export const BrandPage = ({ handle }: { handle?: string }) =>
   handle ? (
     <Company key={handle} handle={handle} />
@@ -114,7 +114,7 @@ const styles = StyleSheet.create({
   head: { gap: 14, paddingHorizontal: 16 },
   card: { alignItems: 'center', gap: 4 },
   about: { marginTop: 6 },
-  /** They are equally wide, whatever their words. */
+  /** Makes the buttons equally wide, whatever their text. */
   button: { flexGrow: 1, flexBasis: 0 },
   error: { margin: 16 },
 });

@@ -13,7 +13,7 @@ interface BrandPhotoProps {
   onFail: (error: unknown) => void;
 }
 
-/** A company's photo in a form, and the way to another one. */
+/** A company's photo in a form, with a button to replace it. */
 export function BrandPhoto({ uri, name, seed, disabled, onPick, onFail }: BrandPhotoProps) {
   const begin = useOncePerVisit<'pick'>();
   const pick = async (isHere: Visit) => {

@@ -7,7 +7,7 @@ import { Button, Input, NumberNote, Txt } from '../kit';
 import { readMonthLimit } from './month-limit';
 
 interface BudgetFieldProps {
-  /** Whose limit it is, where there are several. */
+  /** Whose limit it is, if there are several fields. */
   of?: string;
   limit: Dollars;
   isSaving: boolean;
@@ -15,12 +15,12 @@ interface BudgetFieldProps {
   onSave: (limit: Dollars) => void;
 }
 
-/** How much may be spent in a month. */
+/** The field for a monthly limit. */
 export function BudgetField({ of, limit, isSaving, disabled, onSave }: BudgetFieldProps) {
   const [text, setText] = useState(() => usdToType(toCents(limit)));
   const [shown, setShown] = useState(limit);
   if (limit !== shown) {
-    // Another one holds by now.
+    // The limit has been changed.
     setShown(limit);
     setText(usdToType(toCents(limit)));
   }

@@ -9,7 +9,7 @@ import { BudgetField } from './BudgetField';
 
 const GB = 1_073_741_824;
 
-/** Parts of a cent count here. */
+/** Shows parts of a cent, which matter here. */
 const exact = (amount: Dollars): string => formatUsd(amount, { precision: 4 });
 
 function stateOf(status: string, theme: Theme): [text: string, colour: string] {
@@ -27,12 +27,12 @@ function stateOf(status: string, theme: Theme): [text: string, colour: string] {
 
 interface ChatSpendingProps {
   spending: BrandChatSpendRecord;
-  /** What is being saved. */
+  /** The name of the change that is being saved. */
   running: string | null;
   onLimit: (limit: Dollars) => void;
 }
 
-/** What one group or channel has cost this month, and what it may cost. */
+/** What one group or channel has cost this month, and its limit. */
 export function ChatSpending({ spending, running, onLimit }: ChatSpendingProps) {
   const theme = useTheme();
   const { id, title, ai, storage, other, month_limit: limit } = spending;

@@ -17,7 +17,7 @@ import {
   useLoad,
 } from '../kit';
 
-/** The companies that the user runs, and the way to another one. */
+/** The companies that the user runs, with a button to create another. */
 export function Companies() {
   const { loaded, reload } = useLoad('companies', fetchOwnBrands);
   useFailureNotice(loaded);

@@ -13,7 +13,7 @@ import { Note } from './Note';
 import { useBilling } from './use-billing';
 import { useShownChange } from './use-shown-change';
 
-/** The company's wallet, what its groups cost, and who else may spend. */
+/** The company's wallet, what its groups cost, and its managers. */
 export function CompanyBilling({ details }: { details: BrandDetailsRecord }) {
   const { id } = details.brand;
   const { loaded, reload, refresh } = useBilling(details);
@@ -56,7 +56,7 @@ export function CompanyBilling({ details }: { details: BrandDetailsRecord }) {
 
 interface CompanyWalletProps {
   billing: BrandBillingRecord;
-  /** Why the amounts may be out of date. */
+  /** The error of the last load. With one, the amounts may be out of date. */
   failure?: unknown;
   running: string | null;
   onLimit: (limit: Dollars) => void;

@@ -8,14 +8,14 @@ import { Avatar, Empty, ListAwaited, Row, RowChoice, Sheet, Txt, useLoad } from 
 interface CompanyPickerProps {
   open: boolean;
   onClose: () => void;
-  /** Choosing doesn't close the sheet: that is the caller's. */
+  /** Must close the sheet itself. */
   onSelect: (company: BrandReference) => void;
   selected?: Pick<BrandReference, 'id'> | null;
-  /** Offers to have no company any more. */
+  /** Adds a button to choose no company. */
   onClear?: () => void;
 }
 
-/** One of the companies that the user manages. */
+/** A sheet for choosing one of the companies that the user manages. */
 export function CompanyPicker({
   open,
   onClose,
@@ -42,7 +42,7 @@ interface CompaniesProps {
   onSelect: (company: BrandReference) => void;
 }
 
-/** Asked for anew whenever the sheet opens: companies are made and handed over elsewhere. */
+/** Loads whenever the sheet opens, since companies are created and transferred elsewhere. */
 function Companies({ selectedId, onSelect }: CompaniesProps) {
   const { loaded, reload } = useLoad('companies', fetchOwnBrands);
   if (loaded.kind !== 'ready') {

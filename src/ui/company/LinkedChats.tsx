@@ -7,14 +7,14 @@ import { Note } from './Note';
 
 interface LinkedChatsProps {
   companyId: string;
-  /** What the company lists. */
+  /** The chats that the company lists. */
   linked: ReadonlySet<string>;
-  /** What is being saved: nothing else can be changed meanwhile. */
+  /** The chat that is being saved. Nothing else can be changed meanwhile. */
   changing: string | null;
   onChange: (chatId: string, isLinked: boolean) => void;
 }
 
-/** Which of the user's own groups and channels stand on the company's page. */
+/** Chooses which of the user's groups and channels the company's page lists. */
 export function LinkedChats({ companyId, linked, changing, onChange }: LinkedChatsProps) {
   const [select] = useState(() => linkableChats(companyId));
   const chats = useStore(select);

@@ -5,7 +5,7 @@ import { BrandEditor } from './BrandEditor';
 import { CompanyBilling } from './CompanyBilling';
 import { useBrandDetails } from './use-brand-details';
 
-/** Where those who run a company change it, and see what it spends. */
+/** Where a company's managers edit it and see its spending. */
 export const ManageBrand = ({ id }: { id?: string }) =>
   id ? (
     <ManageBrandRoute key={id} id={id} />

@@ -13,14 +13,14 @@ import type { ShownChange } from './use-shown-change';
 interface ManagersProps {
   companyId: string;
   billing: BrandBillingRecord;
-  /** What is being saved. */
+  /** The name of the change that is being saved. */
   running: string | null;
   change: ShownChange;
 }
 
 const ADDING = 'new manager';
 
-/** Who runs the company beside its owner, who alone may change that. */
+/** The company's managers. Only its owner can change them. */
 export function Managers({ companyId, billing, running, change }: ManagersProps) {
   const { managers, can_edit_managers: canEdit } = billing;
   const [username, setUsername] = useState('');
@@ -112,7 +112,7 @@ function ManagerRow({ manager, isRemoving, disabled, onRemove }: ManagerRowProps
 
 const styles = StyleSheet.create({
   adding: { gap: 8, padding: 16 },
-  /** Where the text is large, the button comes below the name. */
+  /** With large text, the button wraps below the name. */
   manager: {
     minHeight: 56,
     flexDirection: 'row',

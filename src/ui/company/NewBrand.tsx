@@ -25,7 +25,7 @@ import { type BrandForm, useBrandCreation } from './use-brand-creation';
 
 const EMPTY: BrandForm = { name: '', handle: '', about: '', photo: null };
 
-/** Where a company begins. */
+/** The form that creates a company. */
 export function NewBrand() {
   const theme = useTheme();
   const [form, setForm] = useState(EMPTY);
@@ -86,7 +86,7 @@ export function NewBrand() {
 
 const styles = StyleSheet.create({
   form: { gap: 12, padding: 16 },
-  /** It belongs to the field above it. */
+  /** Nearer to the field that it belongs to. */
   help: { marginTop: -6 },
   about: { minHeight: 96, textAlignVertical: 'top' },
 });

@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { Txt } from '../kit';
 
-/** In place of the rows of a section that has none. */
+/** Shown in a section without rows. */
 export const Note = ({ children }: { children: string }) => (
   <Txt dim={2} style={styles.note}>
     {children}

@@ -4,7 +4,7 @@ import { fetchBilling } from '@/lib/brand-api';
 import type { BrandDetailsRecord } from '@/lib/records';
 import { useLoad, useScreenFocus } from '../kit';
 
-/** What was paid outside the app is booked a moment after its user comes back. */
+/** A payment made outside the app is booked a moment after the user returns, so it loads again. */
 const AFTER_RETURN_MS = [0, 3_000, 8_000];
 
 function useReturns(act: () => void): void {
@@ -26,7 +26,7 @@ function useReturns(act: () => void): void {
   }, [isInFront]);
 }
 
-/** The company's money, which is as new as the details of the company. */
+/** The company's money. Loads again with the company's details. */
 export function useBilling(details: BrandDetailsRecord) {
   const { id } = details.brand;
   const { loaded, reload, show } = useLoad(id, () => fetchBilling(id));
@@ -37,7 +37,7 @@ export function useBilling(details: BrandDetailsRecord) {
     reload();
   }, [details, reload]);
   useReturns(reload);
-  /** Loads again, for whoever waits until what has changed is shown. */
+  /** Loads again, and resolves when the new amounts are shown. */
   const refresh = () => fetchBilling(id).then(show, reload);
   return { loaded, reload, refresh };
 }

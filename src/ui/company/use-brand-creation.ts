@@ -16,9 +16,7 @@ export interface BrandForm {
 
 const isTaken = (error: unknown) => error instanceof ApiError && error.code === 'handle_taken';
 
-/**
- * Creates the company, and only once: what fails after that is tried again for the company that is there by then.
- */
+/** Creates the company once. Saving again after a later failure continues with that company. */
 export function useBrandCreation({ photo, ...words }: BrandForm) {
   const [id, setId] = useState<string | null>(null);
   const [fault, setFault] = useState<string | null>(null);

@@ -5,14 +5,14 @@ import { useLoad } from '../kit';
 
 interface BrandDetails {
   details?: BrandDetailsRecord;
-  /** Of the last load, also while the details of an earlier one are shown. */
+  /** The error of the last load, also while earlier details are shown. */
   error?: unknown;
   reload: () => void;
-  /** Loads again, for whoever waits until what has changed is shown. */
+  /** Loads again, and resolves when the new details are shown. */
   refresh: () => Promise<void>;
 }
 
-/** What a screen shows of a company, by its handle or its id. */
+/** Loads a company by its handle or its id. */
 export function useBrandDetails(handleOrId: string): BrandDetails {
   const load = useLoad(handleOrId, () => fetchBrand(handleOrId), { untilDenied: true });
   const { loaded, reload, show } = load;

@@ -4,7 +4,7 @@ import { useNamedChange } from '../kit';
 
 export type ShownChange = (what: string, save: () => Promise<void>, saved?: () => void) => void;
 
-/** One change at a time. It ends when the screen shows what has become of it, for which `refresh` loads it again. */
+/** One change at a time. It ends when the screen shows the result, which `refresh` loads. */
 export function useShownChange(
   refresh: () => Promise<unknown>,
 ): [running: string | null, change: ShownChange] {
@@ -21,9 +21,9 @@ export function useShownChange(
       },
       {
         failed: (error, stays) => {
-          if (isSaved) return; // only the news of it is late
+          if (isSaved) return; // it is saved, only `refresh` has failed
           if (stays()) toast(errText(error), 'err');
-          void refresh(); // an answer that was lost is no refusal
+          void refresh(); // the server may have saved it
         },
       },
     );

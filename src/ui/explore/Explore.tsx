@@ -17,7 +17,7 @@ import { countOf, foundIn } from './found';
 import { Results } from './Results';
 import { useExplore } from './use-explore';
 
-/** Where people look around: what the server recommends, and what it finds. */
+/** Recommended communities, and a search. */
 export function Explore() {
   const { text, write, isSearch, loaded, reload } = useExplore();
   const { joining, join } = useListJoining({

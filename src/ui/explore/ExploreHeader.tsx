@@ -10,7 +10,7 @@ interface ExploreHeaderProps {
   onChange: (text: string) => void;
 }
 
-/** The title, and below it the field that searches. */
+/** The title, with the search field below it. */
 export function ExploreHeader({ text, onChange }: ExploreHeaderProps) {
   const theme = useTheme();
   const field = useRef<TextInput>(null);

@@ -10,12 +10,12 @@ import { useIsMember } from './use-is-member';
 
 interface FeaturedStripProps {
   chats: readonly ListedChatRecord[];
-  /** The one that the user is just joining. */
+  /** The community that the user is joining. */
   joining: string | null;
   onPress: (chat: ListedChatRecord) => void;
 }
 
-/** Communities side by side, each to be joined with one press. */
+/** Communities side by side. A press joins one. */
 export const FeaturedStrip = ({ chats, joining, onPress }: FeaturedStripProps) => (
   <ChipStrip contentContainerStyle={styles.strip}>
     {chats.map((chat) => (

@@ -15,7 +15,7 @@ import {
 import { useInterfaceScale, useTheme } from '../kit/look/theme';
 
 interface FoundRowProps {
-  /** Of what was found: the colour of its initials goes by it, and the focus finds its way back to it. */
+  /** The result's id. It gives the initials their colour, and lets the focus return to the row. */
   id: string;
   name: string;
   avatar?: string | null;
@@ -24,14 +24,14 @@ interface FoundRowProps {
   isVerified?: boolean;
   facts: (string | false | null)[];
   about?: string;
-  /** At the end, in place of the arrow; `endSaid` is what it says. */
+  /** Replaces the arrow at the end. Screen readers say `endSaid` for it. */
   end?: ReactNode;
   endSaid?: string | false;
   onPress: () => void;
 }
 
 const NAME = 16;
-/** From here on a name gets a second line. */
+/** From this text size on, a name gets a second line. */
 const LARGE = 1.25;
 
 /** A company, a community, an academy or a person. */

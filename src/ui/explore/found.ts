@@ -4,7 +4,7 @@ import type { ExploreResultRecord, ListedChatRecord } from '@/lib/records';
 
 type Found = ExploreResultRecord;
 
-/** What there is to see of an answer. Browsing and searching show different things. */
+/** The parts of an answer to show. Browsing and searching show different ones. */
 export function foundIn(answer: Found, isSearch: boolean): Found {
   const { brands, featured, chats, academies, users } = answer;
   return {

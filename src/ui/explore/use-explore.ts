@@ -13,19 +13,19 @@ interface Known {
   answer: ExploreResultRecord;
   query: string;
   askedAt: number;
-  /** In how many chats the user was: the answer says which they are in. */
+  /** The number of the user's chats then. The answer says which chats they are in. */
   joined: number;
 }
 
 const fetchFound = async (query: string) =>
   completeExplore(await ask('GET /explore', { query: { brands: '1', q: query || undefined } }));
 
-/** Whoever comes back to the tab finds what they left, unless it has aged. */
+/** Whether the last answer can be shown again when the user returns to the tab. */
 const isFresh = ({ query, askedAt, joined }: Known): boolean =>
   joined === useStore.getState().joinedChatCount &&
   (query !== '' || steadyNow() - askedAt < FRESH_MS);
 
-/** What the server finds for the text, a moment after the last letter; what it recommends without one. */
+/** Search results for the text, once typing pauses. Without a text, recommendations. */
 export function useExplore() {
   const [text, setText] = useState('');
   const query = text.trim();

@@ -1,6 +1,6 @@
 import type { ListedChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 
-/** As the user's own chats tell it, which are newer than the list; the list knows better before they have come. */
+/** Whether the user is a member. Their own chats are newer than the list, once loaded. */
 export const useIsMember = ({ id, joined }: Pick<ListedChatRecord, 'id' | 'joined'>): boolean =>
   useStore(({ chats }) => !!chats[id]?.role || joined);

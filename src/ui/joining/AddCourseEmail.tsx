@@ -13,10 +13,10 @@ import { Announced, Button, columns, SafeScrollView, Txt } from '../kit';
 import { useEmailVerification, VerificationForm } from '../sign-in/EmailVerification';
 
 export interface AddCourseEmailProps {
-  /** The community that the address is to open. */
+  /** The community that the address should open. */
   chatId?: string;
   onDone: () => void;
-  /** The address has opened that community: called in place of showing what has come of it. */
+  /** Called if the address has opened that community. The result isn't shown then. */
   onMember?: () => void;
 }
 
@@ -34,7 +34,7 @@ async function isAdded(email: string): Promise<boolean> {
   return emails.some((one) => one.email === email);
 }
 
-/** A code does its work once and is refused from then on. */
+/** A code works only once, so a repeated call would be refused. */
 const verify = (email: string, code: string, chatId?: string): Promise<EmailVerifiedAnswer> =>
   once(
     'POST /me/emails/verify',
@@ -87,7 +87,7 @@ export function CourseEmailForm({ state, ...rest }: CourseEmailFormProps) {
   return <VerificationForm {...state.verification} words={words} />;
 }
 
-/** Adds the address of a registration or a purchase to the account, which opens the communities that go with it. */
+/** Adds the address of a registration or a purchase to the account. That opens its communities. */
 export const AddCourseEmail = (props: AddCourseEmailProps) => (
   <CourseEmailForm {...props} state={useCourseEmail(props)} />
 );

@@ -15,11 +15,11 @@ import { redeem } from './invite';
 interface InvitePageProps {
   token: string;
   invite: InvitePageAnswer;
-  /** The link isn't any more what it was. */
+  /** Loads the invite again, since it has changed. */
   lookAgain: () => void;
 }
 
-/** The community that a link leads to, and the way in. */
+/** The community of an invite link, with the button to join it. */
 export function InvitePage(props: InvitePageProps) {
   const { chat } = props.invite;
   const title = unprefixedGroupTitle(chat.title, chat.brand);
@@ -53,7 +53,7 @@ const CLOSED: Partial<Record<InviteState, TextKey>> = {
   revoked: 'i.thisLinkWasRevokedToken',
 };
 
-/** What is left to say where no chat has opened. */
+/** The message if no chat has opened. */
 const outcomeText = ({ kind }: Unsettled): TextKey => {
   if (kind === 'banned') return 'academy.youreBannedFromThisGroupHandle';
   if (kind === 'needs_access') return 'joinform.thisCommunityIsForSubscribersOnlyId';
@@ -70,7 +70,7 @@ function WayIn({ token, invite: { chat, state, needs_approval }, lookAgain }: In
       async (stays) => {
         const found = await redeem(token);
         if (found.kind !== 'join_form') return followJoin(chat.id, found, 'page', stays);
-        // The form would join without the link.
+        // The form would send a request without the link.
         throw found.refusal;
       },
       {

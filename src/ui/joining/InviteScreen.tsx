@@ -10,7 +10,7 @@ import { Header, Screen, SettingsLoadState, useLoad, useVisit } from '../kit';
 import { fetchInvite, isInvalidLink } from './invite';
 import { InvitePage } from './InvitePage';
 
-/** Where an invite link leads. */
+/** The screen that an invite link opens. */
 export function InviteScreen({ token }: { token: string }) {
   const isSignedIn = useStore(isSettled);
   const isLink = isLinkToken(token);

@@ -26,7 +26,7 @@ import {
 } from './answers';
 import { RulesCard } from './RulesCard';
 
-/** The questions and rules that a community has for those who want to join. */
+/** A community's questions and rules for those who want to join. */
 export function JoinAnswers({ id }: { id: string }) {
   const isCommunity = isChatId(id);
   const { loaded, reload } = useLoad(isCommunity ? id : null, () => fetchJoinForm(id), {
@@ -50,7 +50,7 @@ export function JoinAnswers({ id }: { id: string }) {
 interface QuestionsProps {
   id: string;
   form: JoinForm;
-  /** The questions may have changed. */
+  /** Loads the questions again, since they may have changed. */
   reload: () => void;
 }
 
@@ -100,7 +100,7 @@ function Questions({ id, form, reload }: QuestionsProps) {
   );
 }
 
-/** Asks to be let in with what was filled in, and opens what follows. */
+/** Sends the request to join, and opens what follows. */
 function useSending(id: string, reload: () => void) {
   const [isSending, change] = useChange();
 

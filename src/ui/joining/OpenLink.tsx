@@ -10,11 +10,11 @@ import { Header, Screen, SettingsLoadState, useLoad, useVisit } from '../kit';
 interface OpenLinkProps {
   kind: ShortLinkKind;
   name: string;
-  /** The chat in which a person was mentioned. */
+  /** The chat in which the person was mentioned. */
   chatId?: string;
 }
 
-/** Stands in for the community or the person that a link names, until it is known which one that is. */
+/** Shown while a link to a community or a person is looked up. Then its target opens. */
 export function OpenLink({ kind, name, chatId }: OpenLinkProps) {
   const { loaded, reload } = useLoad(`${kind}/${name}`, () => resolveShortLink(kind, name));
   const found = loaded.kind === 'ready' ? loaded.value : null;

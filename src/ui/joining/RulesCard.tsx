@@ -9,7 +9,7 @@ interface RulesCardProps {
   onChange: (hasAccepted: boolean) => void;
 }
 
-/** A community's rules, and whether somebody agrees to them. */
+/** A community's rules, and the switch to accept them. */
 export function RulesCard({ rules, hasAccepted, onChange }: RulesCardProps) {
   const theme = useTheme();
   return (

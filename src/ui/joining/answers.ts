@@ -3,11 +3,11 @@ import type { JoinFormRecord } from '@/lib/records';
 import { keptForms } from '../kit';
 
 export interface JoinForm extends JoinFormRecord {
-  /** Of the community. */
+  /** The community's title. */
   title?: string;
 }
 
-/** What was filled in. Answers belong to their questions: the owner may change those meanwhile. */
+/** What was filled in. Answers are kept by question, since the owner may change the questions. */
 export interface Filled {
   answers: Readonly<Record<string, string>>;
   hasAccepted: boolean;
@@ -24,11 +24,11 @@ export async function fetchJoinForm(chatId: string): Promise<JoinForm> {
   return { ...answer.form, title: about.chat.title };
 }
 
-/** As it was typed. Questions are anybody's words, "constructor" among them. */
+/** The answer as typed. Checks own properties, since a question may be "constructor". */
 export const answerTo = ({ answers }: Filled, question: string): string =>
   Object.hasOwn(answers, question) ? answers[question]! : '';
 
-/** As the server takes it. */
+/** The answers as the server takes them. */
 export const joiningOf = ({ questions, rules }: JoinForm, filled: Filled) => ({
   answers: questions.map((question) => answerTo(filled, question).trim()),
   accept_rules: !!rules && filled.hasAccepted,

@@ -6,11 +6,14 @@ import type { InvitePageAnswer } from '@/lib/records';
 import { completeListed } from '@/lib/records/complete';
 import { forgetInvite } from '@/lib/shell/saved-links';
 
-/** The server itself doesn't know the link, or no longer; a line that fails says nothing about it. */
+/** Whether the server has said that the link is invalid. A lost connection doesn't count. */
 export const isInvalidLink = (error: unknown): boolean =>
   isRefusal(error) && [400, 404, 410].includes(error.status);
 
-/** What a link leads to. One that was kept over the sign-in is done with once the server has answered. */
+/**
+ * Loads the invite of a link. A link that was kept for after the sign-in is dropped once the server
+ * has answered.
+ */
 export async function fetchInvite(token: string): Promise<InvitePageAnswer> {
   try {
     const answer = await ask('GET /invites/:token', { token });

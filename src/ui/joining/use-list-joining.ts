@@ -5,13 +5,13 @@ import { toast } from '@/lib/toast';
 import { useNamedChange } from '../kit';
 
 interface ListJoining {
-  /** The list is out of date: it says who waits, and who is in. */
+  /** Loads the list again: it shows who is a member and who waits. */
   reload: () => void;
-  /** The community is for subscribers only. */
+  /** Called if the community is for subscribers only. */
   needsAccess: (chatId: string) => void;
 }
 
-/** Joining the communities of a list with one press, one at a time; the user's own are opened. */
+/** Joins communities of a list with one press, one at a time. Opens those that the user is in. */
 export function useListJoining({ reload, needsAccess }: ListJoining) {
   const [joining, change] = useNamedChange();
   const join = (chat: Pick<ListedChatRecord, 'id' | 'joined'>) =>

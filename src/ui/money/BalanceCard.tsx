@@ -4,13 +4,13 @@ import { radius, useTheme } from '../kit/look/theme';
 
 interface BalanceCardProps {
   label: string;
-  /** As it is read. */
+  /** The formatted amount. */
   amount: string;
-  /** Below the amount. */
+  /** The text below the amount. */
   children: string;
 }
 
-/** How much there is, at the head of a screen about money. */
+/** A balance, shown at the top of a screen about money. */
 export function BalanceCard({ label, amount, children }: BalanceCardProps) {
   const theme = useTheme();
   const ink = theme.accentInk;

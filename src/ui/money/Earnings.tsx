@@ -35,7 +35,7 @@ interface EarningsProps {
   hasPayments: boolean;
 }
 
-/** What an owner's communities have earned, and the way to get it out. */
+/** What an owner's communities have earned, and its withdrawal. */
 export function Earnings({ title, hasPayments }: EarningsProps) {
   if (!useEarningsAccess()) return <FeatureOff title={title} />;
   return (
@@ -46,7 +46,7 @@ export function Earnings({ title, hasPayments }: EarningsProps) {
   );
 }
 
-/** Without payments nothing can be withdrawn, but what was earned can be looked at. */
+/** Without the payments feature, earnings are shown but can't be withdrawn. */
 function EarningsDetails({ hasPayments }: { hasPayments: boolean }) {
   const { loaded, reload } = useLoad('earnings', () => ask('GET /earnings'));
   useFailureNotice(loaded);

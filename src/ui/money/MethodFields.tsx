@@ -13,7 +13,7 @@ interface MethodFieldsProps {
   refused: Refused | null;
 }
 
-/** Where the money is to go. */
+/** The fields that say where the money goes. */
 export function MethodFields({ method, fields, edit, refused }: MethodFieldsProps) {
   const theme = useTheme();
   const field = (name: PayoutField, rest: ComponentProps<typeof LabelledInput>) => (

@@ -4,7 +4,7 @@ import type { TrustRecord } from '@/lib/records';
 import { Icon, Section, Txt } from '../kit';
 import { useTheme } from '../kit/look/theme';
 
-/** What makes an account trusted, and how much of it is so already. */
+/** The conditions for a trusted account, and which are met. */
 export function TrustSection({ trust }: { trust: TrustRecord }) {
   const theme = useTheme();
   const { checks, need_days, need_payers, payers } = trust;

@@ -9,7 +9,7 @@ import { sheetBody } from './sheet-body';
 
 interface VerificationSheetProps {
   open: boolean;
-  /** The last request, to begin from. */
+  /** The last request, which fills the form at first. */
   kyc: KycRecord | null | undefined;
   onClose: () => void;
   onSent: () => void;
@@ -24,7 +24,7 @@ const saidIn = (kyc: KycRecord): typeof EMPTY => ({
   payout_method: kyc.payout_method ?? '',
 });
 
-/** The newest request takes the place of the last one, so it is known by what it says. */
+/** A new request replaces the last one, so it is recognised by its content. */
 const requestVerification = (request: typeof EMPTY) =>
   once(
     'POST /earnings/kyc',
@@ -41,7 +41,7 @@ const requestVerification = (request: typeof EMPTY) =>
     },
   );
 
-/** Asks the platform to verify who gets the money. */
+/** Asks the platform to verify who receives the money. */
 export function VerificationSheet({ open, kyc, onClose, onSent }: VerificationSheetProps) {
   const [isSending, change] = useChange();
   const [typed, setTyped] = useState(EMPTY);

@@ -20,7 +20,7 @@ import { WalletLine } from './WalletLine';
 
 const MOST_LINES = 40;
 
-/** What the platform's services are paid from. */
+/** The user's wallet, which pays for the platform's services. */
 export function Wallet() {
   const { loaded, reload } = useLoad('wallet', () => ask('GET /wallet'));
   useFailureNotice(loaded);

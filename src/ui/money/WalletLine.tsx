@@ -19,7 +19,7 @@ const KINDS = new Map<string, readonly [title: TextKey, icon: IconName]>(
   }),
 );
 
-/** One thing that was paid from the wallet, or came into it. */
+/** A payment from the wallet or into it. */
 export function WalletLine({ line }: { line: WalletLedgerRecord }) {
   const theme = useTheme();
   const { kind, amount, created_at: time } = line;
@@ -55,6 +55,6 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
   },
   words: { flex: 1, minWidth: 0 },
-  /** The note may be in another script; the date comes first all the same. */
+  /** Keeps the date first, also if the note is in another script. */
   facts: { writingDirection: direction },
 });

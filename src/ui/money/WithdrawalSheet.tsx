@@ -22,7 +22,7 @@ interface WithdrawalSheetProps extends Withdrawal {
   earnings: EarningsRecord;
 }
 
-/** How much is to be transferred, how, and where to. */
+/** The form of a withdrawal: the amount, the method and the recipient. */
 export function WithdrawalSheet({
   earnings: { balance, methods },
   isOpen,

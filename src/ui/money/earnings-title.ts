@@ -1,7 +1,10 @@
 import { t } from '@/i18n';
 import { useFeature, useFeaturesKnown } from '@/lib/features';
 
-/** Without payments nothing can be withdrawn. As a rule there are some: who waits to hear of it sees no other title first. */
+/**
+ * Without payments, nothing can be withdrawn. Until the features are known it assumes payments, as
+ * most users have them: the title rarely changes.
+ */
 export function useEarningsTitle(): string {
   const hasPayments = useFeature('payments');
   const isKnown = useFeaturesKnown();

@@ -3,7 +3,7 @@ import { percentage } from '@/i18n/format';
 import { type Cents, cents, formatCents } from '@/lib/currency';
 import type { PayoutMethodRecord } from '@/lib/records';
 
-/** What the transfer of an amount costs; never more than there is. */
+/** The fee for a transfer, at most the amount itself. */
 export const feeOf = (amount: Cents, method: PayoutMethodRecord): Cents =>
   cents(Math.min(amount, method.fee_fixed + Math.round((amount * method.fee_percent) / 100)));
 

@@ -2,7 +2,7 @@ import { t, type TextKey } from '@/i18n';
 
 type Network = 'TRC20' | 'BEP20';
 
-/** Where the money is to go, as typed. Which of the fields count depends on the method. */
+/** Where the money goes, as typed. The method decides which fields count. */
 export interface PayoutFields {
   holder: string;
   bank: string;
@@ -37,7 +37,7 @@ interface Fault {
   fault: TextKey;
 }
 
-/** What is wrong with the fields of a method; the first fault counts. */
+/** Returns the first fault in a method's fields. */
 function faultIn(method: string, fields: PayoutFields): Fault | undefined {
   const isShort = (text: string, least: number) => text.trim().length < least;
   if (method === 'bank') {
@@ -68,7 +68,7 @@ function faultIn(method: string, fields: PayoutFields): Fault | undefined {
     : undefined;
 }
 
-/** What is sent to those who transfer the money, or what is missing from it. */
+/** The text for those who transfer the money, or the first fault. */
 export function payoutDetails(method: string, fields: PayoutFields): { details: string } | Fault {
   const fault = faultIn(method, fields);
   if (fault) return fault;

@@ -1,4 +1,4 @@
 import type { ViewStyle } from 'react-native';
 
-/** A form in a sheet. */
+/** The body of a sheet with a form. */
 export const sheetBody: ViewStyle = { gap: 12, paddingHorizontal: 16, paddingBottom: 16 };

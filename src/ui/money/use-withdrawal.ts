@@ -17,7 +17,7 @@ interface Form extends PayoutFields {
   method: string | null;
 }
 
-/** The field that kept the last request from being sent: a new one at each attempt. */
+/** The field that stopped the last attempt. A new object at each attempt. */
 export interface Refused {
   field: PayoutField | 'amount';
 }
@@ -31,7 +31,7 @@ interface PayoutRequest {
 const isWaiting = ({ payouts }: EarningsRecord) =>
   payouts.some(({ status }) => status === 'pending');
 
-/** Where the money of a request goes isn't told again. */
+/** The server doesn't return a payout's details, so the amount and the method identify it. */
 const requestPayout = (request: PayoutRequest, methodName: string) =>
   once(
     'POST /earnings/payout',
@@ -44,19 +44,19 @@ const requestPayout = (request: PayoutRequest, methodName: string) =>
     ),
   );
 
-/** The form of a withdrawal. What was typed about the own account stays while the screen is there. */
+/** The form of a withdrawal. The recipient's details stay while the screen is mounted. */
 export function useWithdrawal(earnings: EarningsRecord, reload: () => void) {
   const { balance, methods, min_payout: least } = earnings;
   const [isOpen, setIsOpen] = useState(false);
   const [form, setForm] = useState<Form>({ ...NO_FIELDS, amount: '', method: null });
-  /** Nobody knows what became of it: whoever comes back to it finds what they wanted. */
+  /** The last request's answer was lost. The form then keeps its content. */
   const [isInDoubt, setIsInDoubt] = useState(false);
   const [refused, setRefused] = useState<Refused | null>(null);
   const [isSending, change] = useChange();
   const method = methods.find(({ key }) => key === form.method);
   const amount = readUsd(form.amount);
 
-  // One request at a time: what waits by now may be the one that was lost, or another device's.
+  // One request at a time. The waiting one may have had its answer lost, or be another device's.
   if (isOpen && !isSending && isWaiting(earnings)) setIsOpen(false);
 
   const edit = (typed: Partial<Form>) => {
@@ -93,13 +93,13 @@ export function useWithdrawal(earnings: EarningsRecord, reload: () => void) {
       },
       failed: (error) => {
         tellError(error);
-        if (isRefusal(error)) reload(); // for the balance, or a request from another device
+        if (isRefusal(error)) reload(); // the balance or the requests may have changed
       },
     });
   };
 
   return {
-    /** One request at a time, and none below the least amount. */
+    /** One request at a time, and none below the minimum. */
     canBegin: balance.available >= least && !isWaiting(earnings),
     begin,
     isOpen,

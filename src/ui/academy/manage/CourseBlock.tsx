@@ -10,12 +10,12 @@ import type { Teacher } from './academy-team';
 
 interface CourseBlockProps {
   course: AcademyCourseRecord;
-  /** Of all courses, as the staff. */
+  /** The groups of all courses. */
   groups: SupportGroupRecord[];
   staff: Teacher[];
 }
 
-/** A course with the group of its students and those who teach it. */
+/** A course with its students' group and its coaches. */
 export function CourseBlock({ course, groups, staff }: CourseBlockProps) {
   const theme = useTheme();
   const coaches = staff

@@ -8,7 +8,7 @@ import { type CoachDraft, newCoach, removeCoach, saveCoach } from './academy-tea
 
 interface InstructorSheetProps {
   academyId: string;
-  /** Whom the sheet begins with, a record of its own each time; null closes it. */
+  /** The values that the sheet starts with, a new object each time. Null closes the sheet. */
   coach: CoachDraft | null;
   courses: AcademyCourseRecord[];
   onClose: () => void;
@@ -19,7 +19,7 @@ const SHORTEST = 2;
 
 export function InstructorSheet(props: InstructorSheetProps) {
   const { academyId, coach, courses, onClose, reload } = props;
-  const [opened, setOpened] = useState(newCoach); // stays in the sheet while it leaves
+  const [opened, setOpened] = useState(newCoach); // keeps the content while the sheet closes
   const [draft, setDraft] = useState(opened);
   if (coach && coach !== opened) {
     setOpened(coach);

@@ -5,7 +5,7 @@ import { Header, Screen, ScreenAwaited, useFailureNotice, useLoad } from '../../
 import { loadTeam } from './academy-team';
 import { Team } from './Team';
 
-/** Where the owner of an academy runs its courses and its staff. */
+/** Where an academy's owner manages its courses and staff. */
 export function ManageAcademy({ id }: { id: string }) {
   const academy = useStore(({ myAcademies }) => myAcademies.find((one) => one.id === id));
   const { loaded, reload } = useLoad(id, () => loadTeam(id));

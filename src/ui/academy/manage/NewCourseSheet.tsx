@@ -15,7 +15,7 @@ interface NewCourseSheetProps {
 
 const SHORTEST = 2;
 
-/** What is typed stays when the sheet is closed, until a course has been made of it. */
+/** Keeps the typed title when it is closed, until the course is created. */
 export function NewCourseSheet(props: NewCourseSheetProps) {
   const { academyId, open, onClose, reload } = props;
   const [title, setTitle] = useState('');

@@ -11,7 +11,7 @@ export interface Teacher extends AcademyStaffRecord {
   course_ids: string[];
 }
 
-/** What the owner of an academy runs. */
+/** What an academy's owner manages. */
 export interface AcademyTeam {
   courses: AcademyCourseRecord[];
   groups: SupportGroupRecord[];
@@ -31,7 +31,7 @@ export async function loadTeam(id: string): Promise<AcademyTeam> {
   const { courses, chats: groups } = await loadAcademy(id);
   const staff = await staffOf(id);
   const isKnown = useStore.getState().myAcademies.some((academy) => academy.id === id);
-  if (!isKnown) refreshMe().catch(() => undefined); // a new one, which the account's other screens lack
+  if (!isKnown) refreshMe().catch(() => undefined); // a new academy, missing on other screens
   return { courses, groups, staff };
 }
 
@@ -49,7 +49,7 @@ export const addCourse = (academy: string, title: string) =>
     ),
   );
 
-/** An instructor as the owner writes them down; without an id they are new. */
+/** An instructor as edited by the owner. New ones have no id. */
 export type CoachDraft = Pick<Teacher, 'nickname' | 'email' | 'course_ids'> & {
   id?: string;
 };
@@ -81,7 +81,7 @@ function addCoach(academy: string, draft: CoachDraft) {
         );
         if (!found) return null;
         if (addressOf(found) !== addressOf(draft)) return doneBefore();
-        await editCoach(academy, found.id, draft); // their name or courses may have been corrected since
+        await editCoach(academy, found.id, draft); // the draft may have a new name or courses
         return found;
       },
     },

@@ -10,7 +10,7 @@ import { radius, useTheme } from '../../kit/look/theme';
 
 interface InvitationCardProps {
   invitation: InvitationRecord;
-  /** The answer is on its way. */
+  /** The answer is being sent. */
   isBusy: boolean;
   onAnswer: (accept: boolean) => void;
 }

@@ -46,7 +46,7 @@ async function sendAnswer(chatId: string, accept: boolean): Promise<void> {
   }
 }
 
-/** Communities to which others want to add the user, who decides. */
+/** Invitations to communities, which the user accepts or declines. */
 export function Invitations() {
   const { loaded, reload, show } = useLoad('invitations', fetchInvitations);
   const [answering, change] = useChanges();

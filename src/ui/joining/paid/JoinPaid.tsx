@@ -11,13 +11,13 @@ import { type Landing, land, type Obstacle, sessionEmail } from './landing';
 import { NotYetIn } from './NotYetIn';
 
 export interface JoinPaidProps {
-  /** The community. */
+  /** The community's id. */
   id: string;
-  /** The payment that the link came from. */
+  /** The payment session in the link. */
   session?: string;
 }
 
-/** Where those arrive who have paid for a membership. */
+/** The screen that opens after paying for a membership. */
 export function JoinPaid({ id, session }: JoinPaidProps) {
   const isSignedIn = useStore(isSettled);
   const isCommunity = isChatId(id);
@@ -28,7 +28,7 @@ export function JoinPaid({ id, session }: JoinPaidProps) {
   const key = isSignedIn && isCommunity ? [id, session, attempt].join(' ') : null;
   const { loaded, reload } = useLoad(key, async () => {
     const landing = await land(id, session);
-    forgetJoin(); // there was an answer
+    forgetJoin(); // the server has answered
     return landing;
   });
   const obstacle = useWayOn(id, loaded.kind === 'ready' ? loaded.value : null);
@@ -47,7 +47,10 @@ export function JoinPaid({ id, session }: JoinPaidProps) {
   );
 }
 
-/** Buyers without an account sign in with the address that they paid with, and are led back here. */
+/**
+ * Sends buyers without an account to the sign-in with the address that they paid with. After that,
+ * they return here.
+ */
 function useSignInFirst(isCommunity: boolean, session?: string) {
   const isSignedOut = useStore(({ authed }) => !authed);
   const visit = useVisit();
@@ -67,7 +70,7 @@ function useSignInFirst(isCommunity: boolean, session?: string) {
   }, [isCommunity, isSignedOut, session, visit]);
 }
 
-/** Opens what follows the landing in its place; gives what is in the way otherwise. */
+/** Opens the next step in place of this screen, or returns what is in the way. */
 function useWayOn(id: string, landing: Landing | null): Obstacle | null {
   const visit = useVisit();
   const next = landing?.kind === 'next' ? landing.outcome : null;

@@ -14,7 +14,7 @@ interface NotYetInProps {
   onTryAgain: () => void;
 }
 
-/** Why a payment hasn't opened the community, and what helps. */
+/** Says why a payment hasn't opened the community, and what helps. */
 export function NotYetIn({ id, session, obstacle, onTryAgain }: NotYetInProps) {
   const theme = useTheme();
   const current = useStore(({ me }) => me?.email);

@@ -2,19 +2,19 @@ import { isRefusal } from '@/lib/api-error';
 import { ask, inTime } from '@/lib/ask';
 import { isLinkToken, joinChat, type JoinOutcome } from '@/lib/discovery';
 
-/** What is in the way of somebody who comes from a payment. */
+/** What keeps a buyer out of the community. */
 export type Obstacle =
   | { kind: 'banned' }
-  /** The server doesn't know the subscription yet, or refuses; `paid`: the address that the payment was made with. */
+  /** The server doesn't know the subscription yet, or refuses. `paid`: the payment's address. */
   | { kind: 'not_active'; paid: string | null; refusal?: unknown };
 
-/** The others are led on at once. */
+/** The next step is opened at once. */
 export type Landing = Obstacle | { kind: 'next'; outcome: JoinOutcome };
 
-/** It only helps: nobody waits for it on a bad line. */
+/** The address is only a help, so a slow connection mustn't delay the user. */
 const LOOK_UP_MS = 8_000;
 
-/** The address that a payment was made with; null when it can't be had. */
+/** The address that a payment was made with; null if it is unknown. */
 export async function sessionEmail(session?: string): Promise<string | null> {
   if (!isLinkToken(session)) return null;
   const asked = ask('GET /pay/session/:session', { session });
@@ -22,7 +22,7 @@ export async function sessionEmail(session?: string): Promise<string | null> {
   return answer?.email || null;
 }
 
-/** Lets the buyer in, or finds out what is in the way. */
+/** Lets the buyer in, or returns what is in the way. */
 export async function land(chatId: string, session?: string): Promise<Landing> {
   let refusal: unknown;
   try {

@@ -11,14 +11,14 @@ const agreesToLoss = () =>
     style: 'destructive',
   });
 
-/** Signs out, and in with the address that paid; the landing opens again after that. */
+/** Signs out, then in with the address that paid. After that, the payment's screen opens again. */
 export function useSwitchAccount(id: string, session?: string) {
   const [isSwitching, change] = useChange();
   const switchTo = async (email: string) => {
     if ((await hasUnsent()) && !(await agreesToLoss())) return;
     await change(async (stays) => {
       await logout();
-      keepJoin(id, session); // signing out forgets every setting
+      keepJoin(id, session); // after the sign-out, which clears all settings
       router.run((bound) => bound.replace(emailHref(email)), stays);
     });
   };

@@ -10,7 +10,7 @@ interface AccessRequestProps {
   onSend: (note: string) => void;
 }
 
-/** Asks the owner, with a word to them. */
+/** Asks the owner for access, with a note. */
 export function AccessRequest({ isBusy, onSend }: AccessRequestProps) {
   const [note, setNote] = useState('');
   return (

@@ -10,7 +10,7 @@ interface EmailSheetProps {
   onMember: () => void;
 }
 
-/** Adds another address to the account, above the community that it is to open. */
+/** Adds another address to the account, in a window over the community that it should open. */
 export function EmailSheet(props: EmailSheetProps) {
   const openings = useOpenings(props.open);
   return openings > 0 ? <Visit key={openings} {...props} /> : null;

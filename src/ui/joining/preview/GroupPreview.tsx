@@ -27,7 +27,7 @@ import { useJoining } from './use-joining';
 import { type CommunityPreview, usePreview } from './use-preview';
 import { WayIn } from './WayIn';
 
-/** A community as those see it who are not in it. */
+/** A community as non-members see it. */
 export const GroupPreview = ({ id }: { id: string }) =>
   isChatId(id) ? (
     <GroupDetails key={id} id={id} />
@@ -106,7 +106,7 @@ interface PageButtonProps {
   handle: string;
 }
 
-/** To the page of those who run the community. */
+/** Opens the page of the company or academy that runs the community. */
 const PageButton = ({ screen, name, handle }: PageButtonProps) => (
   <Button
     kind="ghost"

@@ -10,7 +10,7 @@ interface OwnAddressProps extends Pick<Joining, 'denial'> {
   onAddAnother: () => void;
 }
 
-/** Subscribers are known by their address: which one the account has, and that there may be another. */
+/** Subscribers are recognised by their address. Shows the account's, and offers to add another. */
 export function OwnAddress({ denial, isBusy, onAddAnother }: OwnAddressProps) {
   const theme = useTheme();
   const email = useStore(({ me }) => me?.email);

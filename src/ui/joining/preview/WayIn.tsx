@@ -12,7 +12,7 @@ interface WayInProps {
   onAddEmail: () => void;
 }
 
-/** How the user gets in from where they stand. */
+/** What the user can do to get in. */
 export function WayIn({ preview, joining, onAddEmail }: WayInProps) {
   const theme = useTheme();
   const { isJoining, denial, join } = joining;

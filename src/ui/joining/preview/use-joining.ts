@@ -17,13 +17,13 @@ interface JoiningOptions {
 export interface Joining {
   isJoining: boolean;
   join: (note?: string) => void;
-  /** The community's answer that it is for subscribers only. */
+  /** Set if the server has said that the community is for subscribers only. */
   denial: Extract<Unsettled, { kind: 'needs_access' }> | null;
   /** Opens the chat in place of the preview. */
   enter: () => void;
 }
 
-/** Asks to be let in, and goes in as soon as the user may, whoever has let them in and wherever. */
+/** Asks to join, and opens the chat as soon as the user is a member, however that happened. */
 export function useJoining({ preview, isAdding, onChange }: JoiningOptions): Joining {
   const { id, role } = preview.chat;
   const [isJoining, change] = useChange();
@@ -37,11 +37,11 @@ export function useJoining({ preview, isAdding, onChange }: JoiningOptions): Joi
   const visit = useVisit();
   const enterNow = useEffectEvent(async () => {
     const stays = visit();
-    // The list that was kept from last time may still have a chat from which the user has been removed since.
+    // The stored chat list may still have a chat from which the user has been removed.
     if (!role) await sync(true);
     const isListed = !!useStore.getState().chats[id]?.role;
     if (!stays?.() || !(role || isListed)) return;
-    if (!isListed) holdChat(preview.chat); // the chat's screen would lead back here
+    if (!isListed) holdChat(preview.chat); // else the chat's screen would lead back here
     if (preview.request_status === 'pending') toast(t('group.yourRequestWasApprovedWelcome'));
     enter();
   });
@@ -71,7 +71,7 @@ export function useJoining({ preview, isAdding, onChange }: JoiningOptions): Joi
   return { isJoining, join, denial, enter };
 }
 
-/** The chat opens once, though several ways lead there at the same moment. */
+/** Lets the chat open only once, though several ways lead there at the same moment. */
 function useFirstEntry() {
   const visit = useVisit();
   const hasEntered = useRef(false);

@@ -16,7 +16,7 @@ async function fetchPreview(id: string): Promise<CommunityPreview> {
   return { ...answer, chat };
 }
 
-/** How the community presents itself, and where the user stands with it. */
+/** Loads the community's presentation and the user's status in it. */
 export function usePreview(id: string) {
   const preview = useLoad(id, () => fetchPreview(id));
   useDeclined(preview.reload);
