@@ -38,7 +38,7 @@ export function DurationChoice({ choice, onChange, disabled }: DurationChoicePro
       {choice.duration === 'date' && (
         <ResponsiveRow>
           <Field
-            // Whoever chooses a date is led to it: it may lie out of sight below.
+            // Focused when the user chooses a date, since it may be out of sight below.
             autoFocus={isLed}
             label={t('mute.date')}
             placeholder={t('mute.datePattern')}
@@ -70,7 +70,7 @@ function Field({ label, ...rest }: InputProps & { label: string }) {
 }
 
 const styles = StyleSheet.create({
-  /** The rows bring the sheet's side spacing with them. */
+  /** The rows have side padding of their own. */
   options: { marginHorizontal: -16 },
   field: {
     flexGrow: 1,

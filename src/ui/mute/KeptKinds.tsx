@@ -11,7 +11,7 @@ interface KeptKindsProps {
   disabled: boolean;
 }
 
-/** What a custom mute lets through. */
+/** The kinds of notification that a custom mute lets through. */
 export function KeptKinds({ chats, keep, onChange, disabled }: KeptKindsProps) {
   const offered = MUTE_KINDS.filter((kind) => chats.some((chat) => allowsMuteKind(chat, kind)));
   return (
@@ -38,5 +38,5 @@ export function KeptKinds({ chats, keep, onChange, disabled }: KeptKindsProps) {
   );
 }
 
-/** The rows bring the sheet's side spacing with them. */
+/** The rows have side padding of their own. */
 const styles = StyleSheet.create({ rows: { marginHorizontal: -16 } });

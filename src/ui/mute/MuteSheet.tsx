@@ -23,13 +23,13 @@ import { PeopleChoice } from './PeopleChoice';
 import { useApplyMute } from './use-apply-mute';
 import { useMembers } from './use-members';
 
-/** The chats of the sheet that the user is still in. */
+/** The sheet's chats, without those that the user has left. */
 const useChats = ({ ids }: MuteTargetRecord): readonly ChatRecord[] =>
   useStore(
     useShallow(({ chats }) => ids.map((id) => chats[id]).filter((chat) => !!chat?.role)),
   ) as ChatRecord[];
 
-/** Which notifications of one chat, or of many, the user gets, and until when they are silent. */
+/** Chooses which notifications the user gets from one or many chats, and when they are muted. */
 export function MuteSheet({ open, target }: { open: boolean; target: MuteTargetRecord }) {
   const theme = useTheme();
   const chats = useChats(target);
@@ -204,7 +204,7 @@ export function MuteSheet({ open, target }: { open: boolean; target: MuteTargetR
 
 const styles = StyleSheet.create({
   body: { paddingHorizontal: 16, paddingBottom: 12, gap: 10 },
-  /** The rows bring the sheet's side spacing with them. */
+  /** The rows have side padding of their own. */
   modes: { marginHorizontal: -16 },
   share: { flexGrow: 1, flexShrink: 1 },
 });

@@ -9,7 +9,7 @@ export function MuteSheetHost() {
   const target = useMuteTarget((state) => state.target);
   useCodeAhead(fetchSheet);
   const code = useCode(!!target, fetchSheet, closeMuteOptions);
-  // It stays while it leaves; another opening is another sheet.
+  // Keeps the sheet mounted while it closes. Each opening mounts a new one.
   const [shown, setShown] = useState<{ target: MuteTargetRecord; visit: number }>();
   if (target && target !== shown?.target) setShown({ target, visit: (shown?.visit ?? 0) + 1 });
   return shown && code ? (

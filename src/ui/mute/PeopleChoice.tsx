@@ -14,7 +14,7 @@ interface PeopleChoiceProps {
   disabled: boolean;
 }
 
-/** The people whose messages are still announced. */
+/** The people whose messages still cause notifications. */
 export function PeopleChoice({ members, retry, selected, onChange, disabled }: PeopleChoiceProps) {
   const isFull = selected.length >= MOST_PEOPLE;
   return (

@@ -1,4 +1,4 @@
-/** What the mute sheet offers for a chat, and what the user's choice means. */
+/** Translates between a chat's mute settings and the choices of the mute sheet. */
 import { t } from '@/i18n';
 import { dateTime, sameDay } from '@/i18n/format';
 import { localDateInput, parseLocalDate } from '@/i18n/local-date-input';
@@ -21,7 +21,7 @@ export interface MuteChoice {
   time: string;
   /** The kinds of notification that a custom mute lets through. */
   keep: readonly MuteKind[];
-  /** The only people to hear from. */
+  /** The only people whose messages cause notifications. */
   people: readonly string[];
 }
 
@@ -38,7 +38,7 @@ export const durations = (): [duration: MuteDuration, label: string][] => [
 export const peopleAvailable = (chat: ChatRecord | undefined): chat is ChatRecord =>
   !!chat && (chat.kind === 'group' || chat.kind === 'community') && !chat.parent;
 
-/** What the choices begin with: the chat's present settings. Several chats have none in common. */
+/** The first choices: the chat's current settings. For several chats, the defaults. */
 export function presentChoice(chat: ChatRecord | undefined, now: number): MuteChoice {
   const mute = chat?.muted ? chat.mute : null;
   const until = mute?.until ?? null;
@@ -56,7 +56,7 @@ export function presentChoice(chat: ChatRecord | undefined, now: number): MuteCh
   };
 }
 
-/** The settings to send; null when the date that was typed can't be the end. */
+/** The settings to send. Null if the typed date can't be the end. */
 export function choicePatch(choice: MuteChoice, now: number): ChatPrefPatch | null {
   const { mode, duration, keep, people } = choice;
   if (mode === 'people') return { notify_only: people.length > 0 ? [...people] : null };
@@ -75,7 +75,7 @@ export function choicePatch(choice: MuteChoice, now: number): ChatPrefPatch | nu
   };
 }
 
-/** What the chat is silent for, and until when; null when it isn't. */
+/** The chat's mute status as a text; null if it isn't muted. */
 export function muteStatus(
   { muted, mute, notify_only: only }: Pick<ChatRecord, 'muted' | 'mute' | 'notify_only'>,
   now = dateNow(),

@@ -11,7 +11,7 @@ interface ApplyMute {
   isSaving: boolean;
   error: string | null;
   forgetError: () => void;
-  /** Changes all chats of the sheet, or only some of them, and closes the sheet when all went well. */
+  /** Changes all chats of the sheet, or only some. Closes the sheet if all of them are changed. */
   apply: (patch: ChatPrefPatch, only?: readonly ChatRecord[]) => Promise<void>;
 }
 

@@ -10,5 +10,5 @@ async function loadPeople(chatId: string): Promise<readonly MemberRecord[]> {
   return hidden ? [] : members.filter((one) => one.id !== myId && canOpenUserProfile(one));
 }
 
-/** The people of a chat whom one can choose to hear from. */
+/** The members of a chat to choose from. */
 export const useMembers = (chatId: string | null) => useLoad(chatId, () => loadPeople(chatId!));

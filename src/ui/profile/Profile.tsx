@@ -28,7 +28,7 @@ const LISTED = 8;
 
 const editProfile = () => router.push(plainScreen('settings/profile'));
 
-/** The code that leads others to the user. */
+/** Shows a QR code with the link to the user's profile. */
 function showQrCode(): void {
   const { name = '', username = '' } = useStore.getState().me ?? {};
   openQr({ url: `${SHARE}/u/${username}`, title: name, sub: `@${username}` });

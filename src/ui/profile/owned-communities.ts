@@ -1,6 +1,6 @@
 import { projectChatList } from '@/lib/store';
 
-/** The communities that are the user's own, in the order in which they came. */
+/** The communities that the user owns. */
 export const ownedCommunities = projectChatList(
   ({ id, kind, role, title, avatar, format, member_count }) =>
     role === 'owner' && kind !== 'saved' ? { id, title, avatar, format, member_count } : null,

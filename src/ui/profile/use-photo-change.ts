@@ -7,7 +7,7 @@ import { refreshMe } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { useVisit } from '../kit';
 
-/** Lets the user choose another photo for the account, and says whether it is on its way. */
+/** Lets the user choose a new photo for the account, and uploads it. */
 export function usePhotoChange(): [isUploading: boolean, change: () => Promise<void>] {
   const [isUploading, setIsUploading] = useState(false);
   const visit = useVisit();
@@ -19,7 +19,7 @@ export function usePhotoChange(): [isUploading: boolean, change: () => Promise<v
       const file = await pickAvatar('account', () => setIsUploading(true));
       if (file === null) return;
       const avatar_key = await uploadAvatar(file, 'me');
-      if (getToken() !== session) return; // it would become somebody else's
+      if (getToken() !== session) return; // else another account gets the photo
       await carryOut('PATCH /me', { body: { avatar_key } });
       await insist(refreshMe);
     } catch (error) {

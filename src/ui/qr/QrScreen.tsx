@@ -68,7 +68,7 @@ const LinkCode = ({ url, title, sub }: QrLink) => (
   </SafeScrollView>
 );
 
-/** The card is white in every theme: cameras look for dark squares on a light ground. */
+/** White in every theme: scanners look for dark squares on a light ground. */
 const WHITE = '#FFFFFF';
 const INK = '#16202A';
 

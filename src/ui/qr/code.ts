@@ -1,13 +1,13 @@
 import { encode } from 'uqr';
 
 export interface QrCode {
-  /** Squares on each side. */
+  /** The number of squares on each side. */
   side: number;
-  /** The dark squares, as the path of a drawing in which each is 1 wide. */
+  /** The dark squares as an SVG path, in which each is 1 wide. */
   path: string;
 }
 
-/** The text as a QR code; null when it is longer than the largest code can hold. */
+/** The text as a QR code; null if it is too long for one. */
 export function qrCode(text: string): QrCode | null {
   try {
     const { size: side, data } = encode(text, { ecc: 'M', border: 0 });

@@ -45,7 +45,7 @@ function readers(target: ReportTarget, form: ReportForm): string {
     : t('report.theKelvorTeamReceivesTheReportYourReport');
 }
 
-/** Sends each report once: one that is sent again, unchanged, keeps its id. */
+/** Sends a report. A retry of the same report keeps its id, so that it counts once. */
 function useReporting() {
   const ids = useRef(new Map<string, string>());
   return (body: Omit<Calls['POST /reports']['body'], 'id'>) => {

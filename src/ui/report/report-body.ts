@@ -1,4 +1,4 @@
-/** What is reported, and to whom the report goes. */
+/** What is reported, and who receives the report. */
 import type { ReportReason } from '@/lib/records';
 
 export interface ReportTarget {
@@ -9,20 +9,20 @@ export interface ReportTarget {
   chat?: string;
 }
 
-/** A spoilt link names nothing: whoever writes a report about it would do so in vain. */
+/** Whether the target is valid. From a damaged link it isn't, and the report would be useless. */
 export const isNamed = ({ kind, target, chat }: ReportTarget): boolean =>
   kind === 'message' ? !!chat && /^[1-9]\d{0,15}$/.test(target) : target !== '';
 
 export interface ReportForm {
   reason: ReportReason;
   details: string;
-  /** The platform's team is to know as well. */
+  /** Also sends the report to the platform's team. */
   tellsPlatform: boolean;
 }
 
 /**
- * A chat's own team receives what is reported in it. About the chat itself the platform decides, and about a child's
- * safety: the report may be about somebody of that team.
+ * A chat's own team receives reports about its content. Reports about the chat itself or a child's
+ * safety go to the platform, since they may be about somebody of that team.
  */
 export const isForTeam = ({ kind, chat }: ReportTarget, { reason }: ReportForm): boolean =>
   !!chat && kind !== 'chat' && reason !== 'child_safety';
@@ -30,7 +30,7 @@ export const isForTeam = ({ kind, chat }: ReportTarget, { reason }: ReportForm):
 export const isForPlatform = (target: ReportTarget, form: ReportForm): boolean =>
   !isForTeam(target, form) || form.tellsPlatform;
 
-/** The report as it is sent, without its id. */
+/** The request's body, without the report's id. */
 export function reportBody(target: ReportTarget, form: ReportForm) {
   return {
     target_kind: target.kind,

@@ -1,6 +1,6 @@
 import { Txt } from '../kit';
 
-/** Above a part of the room. */
+/** The heading of a part of the room. */
 export const Heading = ({ children }: { children: string }) => (
   <Txt w="bold" size={14} dim={2} accessibilityRole="header">
     {children}

@@ -23,7 +23,7 @@ interface ModeSheetProps {
   host: HostActions;
 }
 
-/** Who may speak. */
+/** Lets the host choose who may speak. */
 export const ModeSheet = ({ isOpen, onClose, mode, host }: ModeSheetProps) => (
   <Sheet open={isOpen} onClose={onClose} accessibilityLabel={t('room.whoCanSpeakId')}>
     <Title>{t('room.whoCanSpeakId')}</Title>
@@ -49,7 +49,7 @@ interface ParticipantSheetProps {
   host: HostActions;
 }
 
-/** What the host can do about somebody in the room. */
+/** The host's actions for a person in the room. */
 export function ParticipantSheet({ person, onClose, banned, host }: ParticipantSheetProps) {
   const name = localizeDisplayName(person?.name ?? '');
   const closing = (act: () => void) => () => {

@@ -12,7 +12,7 @@ import type { HostActions } from './use-host-actions';
 
 interface RaisedHandsProps {
   hands: readonly StageRequest[];
-  /** Everybody in the room: each has one colour in all of it. */
+  /** Everybody in the room. Gives each avatar the same colour as elsewhere in the room. */
   people: readonly RoomParticipant[];
   host: HostActions;
 }
@@ -20,7 +20,7 @@ interface RaisedHandsProps {
 const headingOf = (hands: readonly StageRequest[]) =>
   `${t('room.handsRaisedId')}${formatNumber(hands.length)})`;
 
-/** A host who doesn't see the card hears of each hand once. */
+/** Makes the host's screen reader say each raised hand once. */
 function useSpokenHands(hands: readonly StageRequest[]) {
   const known = useRef<readonly string[]>([]);
   useEffect(() => {
@@ -31,7 +31,7 @@ function useSpokenHands(hands: readonly StageRequest[]) {
   }, [hands]);
 }
 
-/** Those who want to speak, for the host to decide. */
+/** The people who want to speak, for the host to decide. */
 export function RaisedHands(props: RaisedHandsProps) {
   useSpokenHands(props.hands);
   return (

@@ -13,7 +13,7 @@ interface ControlProps {
   icon: IconName;
   title: string;
   onPress: () => void;
-  /** On, or what is to be done next. */
+  /** It is switched on, or it is the suggested next step. */
   isLit?: boolean;
   isDanger?: boolean;
   disabled?: boolean;
@@ -47,7 +47,7 @@ interface RoomControlsProps {
   chooseMode: () => void;
 }
 
-/** What the user can do in the room from where they stand. */
+/** The buttons for what the user can do in the room. */
 export function RoomControls({ visit, host, chooseMode }: RoomControlsProps) {
   const { bottom } = useSafeAreaInsets();
   const { isHost, isOnStage, isMuted, meeting, stageStatus } = visit;
@@ -106,7 +106,7 @@ function HandControl({ visit: { room, stageStatus, meeting } }: { visit: RoomVis
         toast(t('room.handRaisedTheAdminCanSeeYourId'));
       }
     } catch {
-      // the button shows how it stands
+      // the button shows the actual state
     }
   };
   return (

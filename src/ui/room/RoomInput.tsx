@@ -6,7 +6,7 @@ import { sendText } from '@/lib/store';
 import { columns, DigitInput, IconButton } from '../kit';
 import { useTheme } from '../kit/look/theme';
 
-/** Writes into the chat of the room. */
+/** The field that writes into the room's chat. */
 export function RoomInput({ chat }: { chat: ChatRecord }) {
   const theme = useTheme();
   const [draft, setDraft] = useState('');

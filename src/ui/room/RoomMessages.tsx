@@ -14,27 +14,30 @@ import { latestLines, lineOf } from './message-line';
 
 const NONE: readonly never[] = [];
 const ENTER = FadeIn.duration(180);
-/** So much below the last line still counts as its end. */
+/** The strip counts as scrolled to its end up to this distance from it. */
 const NEAR = 30;
 const GAP = 6;
 
-/** In the page it is scrolled by keys too. */
+/** In the page, keys scroll it too. */
 const byKeys = { tabIndex: 0 } as const;
 
-/** What was written into the chat last. It stays at its end until somebody reads further up. */
+/** The latest messages of the chat. It stays at its end until the user scrolls up. */
 export function RoomMessages({ chatId }: { chatId: string }) {
   const theme = useTheme();
   const isStill = useReducedMotion();
   const messages = useStore((state) => state.msgs[chatId]);
   const myId = useStore(({ me }) => me?.id);
-  /** While somebody reads further up: the first line and the height as they were. What they read stays where it is. */
+  /**
+   * Set while the user has scrolled up: the first line and the height from before. Keeps what they
+   * read in place.
+   */
   const [held, hold] = useState<{ from?: string; height: number } | null>(null);
   const lines = latestLines(messages ?? NONE, held?.from);
   const last = lines.at(-1);
   useSpokenArrivals(
     messages && lines.map((m) => ({ type: 'msg', key: m.id, m, own: m.sender.id === myId })),
   );
-  /** Only what comes after these fades in. */
+  /** Only messages after this time fade in. */
   const [openedAt] = useState(dateNow);
   const strip = useRef<ScrollView>(null);
   const isAtEnd = useRef(true);
@@ -45,10 +48,10 @@ export function RoomMessages({ chatId }: { chatId: string }) {
   const maxHeight = held?.height ?? wholeLines;
   const isOwn = !!last && last.sender.id === myId;
   useLayoutEffect(() => {
-    if (isOwn) isAtEnd.current = true; // whoever writes sees it, wherever they have read
+    if (isOwn) isAtEnd.current = true; // shows users their own new message
   }, [isOwn, last?.id]);
-  // A full strip loses a line for each new one, so its size tells nothing. Before a late scroll event takes it for one
-  // scrolled up.
+  // A full strip loses a line for each new one, so its size can't tell. In a layout effect, since a
+  // late scroll event would make it look scrolled up.
   useLayoutEffect(toEnd, [last?.id, maxHeight]);
   return (
     <View style={[styles.card, { backgroundColor: theme.surface }]}>
@@ -90,7 +93,7 @@ export function RoomMessages({ chatId }: { chatId: string }) {
   );
 }
 
-/** The room of as many of the last lines as stand whole in the most that they may take. */
+/** The height of the last lines that fit whole into `most`. */
 function useWholeLines(
   lines: readonly MessageRecord[],
   most: number,
@@ -130,5 +133,5 @@ function Line({ message }: { message: MessageRecord }) {
 
 const styles = StyleSheet.create({
   card: { borderRadius: radius.l, padding: 12, gap: 6 },
-  lines: { gap: GAP, paddingEnd: 8 }, // a line in another direction begins there, beside the bar
+  lines: { gap: GAP, paddingEnd: 8 }, // keeps lines of the other direction clear of the scroll bar
 });

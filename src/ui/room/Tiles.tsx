@@ -13,17 +13,17 @@ const AVATAR = 60;
 const RING = 3;
 
 interface TilesProps {
-  /** Without its number and closing bracket. */
+  /** Ends with an opening bracket, which the number follows. */
   title: TextKey;
   people: readonly RoomParticipant[];
   /** Who was heard last. */
   speaker?: string | null;
   banned: readonly string[];
-  /** The host chooses whom to do something about. */
+  /** Set for the host, who chooses a person to act on. */
   onChoose?: (person: RoomParticipant) => void;
 }
 
-/** The people on the stage, or those who listen. */
+/** The people on the stage, or the listeners. */
 export const Tiles = ({ title, people, speaker, banned, onChoose }: TilesProps) => (
   <View style={styles.part}>
     <Heading>{`${t(title)}${formatNumber(people.length)})`}</Heading>
@@ -116,7 +116,7 @@ function SpeakingRing({ isOn, children }: { isOn: boolean; children: ReactNode }
 const styles = StyleSheet.create({
   part: { gap: 10 },
   tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
-  /** Three stand beside each other on a small phone, in the largest letters too. */
+  /** Fits three in a row on a small phone, with the largest text too. */
   tile: {
     maxWidth: '32%',
     alignItems: 'center',

@@ -17,7 +17,7 @@ import { Tiles } from './Tiles';
 import { useHostActions } from './use-host-actions';
 import { useVoiceRoom } from './use-voice-room';
 
-/** The live audio room of a chat: its stage, those who listen, and what is written meanwhile. */
+/** The live audio room of a chat: its stage, its listeners and the chat's messages. */
 export function VoiceRoom({ id }: { id: string }) {
   const theme = useTheme();
   const visit = useVoiceRoom(id);
@@ -89,7 +89,7 @@ export function VoiceRoom({ id }: { id: string }) {
         host={host}
       />
       <ParticipantSheet
-        // As they are now, while the sheet is open; as they were, when they have left meanwhile.
+        // The person's current state. If they have left, the last one known.
         person={participants.find(({ rtkId }) => rtkId === chosen?.rtkId) ?? chosen}
         onClose={() => setChosen(null)}
         banned={banned}
@@ -103,7 +103,7 @@ const styles = StyleSheet.create({
   wait: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   body: { flex: 1 },
   content: { flexGrow: 1, padding: 14, gap: 18 },
-  /** Above what stands at the bottom: coming late, it moves nothing that a finger may be on its way to. */
+  /** Above the bottom controls: when it appears late, no button moves away from a finger. */
   sound: { paddingHorizontal: 12, paddingTop: 10 },
   bar: { borderTopWidth: StyleSheet.hairlineWidth },
 });

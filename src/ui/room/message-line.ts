@@ -4,7 +4,7 @@ import type { MessageRecord } from '@/lib/records';
 
 const LONGEST_STRIP = 30;
 
-/** What stands for a message that isn't a text. */
+/** The text for a message that isn't a text. */
 const SIGNS: Partial<Record<MessageRecord['kind'], TextKey>> = {
   image: 'chat.scheduled.photoId',
   voice: 'chat.voiceMessageId',
@@ -16,7 +16,10 @@ const SIGNS: Partial<Record<MessageRecord['kind'], TextKey>> = {
   lesson: 'room.lessonId',
 };
 
-/** The latest that the server has accepted, oldest first; `from` stays among them, however many follow it. */
+/**
+ * The latest messages that the server has confirmed, oldest first. `from` stays among them, however
+ * many follow it.
+ */
 export function latestLines(messages: readonly MessageRecord[], from?: string): MessageRecord[] {
   const lines = messages.filter(({ seq, kind }) => !!seq && kind !== 'deleted');
   const begin = Math.max(0, lines.length - LONGEST_STRIP);

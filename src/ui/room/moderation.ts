@@ -1,4 +1,4 @@
-/** What the host's phone decides by itself, so that the room keeps to its rules. */
+/** What the host's phone decides by itself to enforce the room's rules. */
 import type { VoiceRoomRecord } from '@/lib/records';
 import type { RoomParticipant, StageRequest } from '@/platform/meeting';
 
@@ -7,7 +7,7 @@ type Rules = Pick<VoiceRoomRecord, 'mode' | 'banned'>;
 const isBlocked = ({ banned = [] }: Rules, person: RoomParticipant | undefined): boolean =>
   person !== undefined && banned.includes(person.uid);
 
-/** Which raised hands are answered at once; the others wait for the host. */
+/** The raised hands that are answered at once. The others wait for the host. */
 export function answerHands(
   room: Rules,
   requests: readonly StageRequest[],
@@ -23,7 +23,7 @@ export function answerHands(
   return { grant, deny };
 }
 
-/** Who has to leave the stage after the rules have changed. */
+/** The people who must leave the stage after a change of the rules. */
 export const silenced = (room: Rules, people: readonly RoomParticipant[]): string[] =>
   people
     .filter((person) => !person.host && person.onStage)

@@ -4,7 +4,7 @@ import type { IconName } from '../kit';
 
 export type RoomMode = NonNullable<VoiceRoomRecord['mode']>;
 
-/** Who may speak, in the order in which the host chooses. */
+/** Who may speak, in the order in which the host sees the choices. */
 export const MODES: readonly { mode: RoomMode; title: TextKey; icon: IconName }[] = [
   { mode: 'host_only', title: 'room.onlyTheAdminCanSpeak', icon: 'mic' },
   { mode: 'raise_hand', title: 'room.raiseYourHandToSpeakId', icon: 'hand' },

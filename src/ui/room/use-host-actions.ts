@@ -5,7 +5,7 @@ import type { Meeting } from '@/platform/meeting';
 import { useChanges } from '../kit';
 import type { RoomMode } from './modes';
 
-/** What only the host may do. Each says why when it fails; the room tells everybody what has come of the rest. */
+/** The host's actions. Each shows its own error; the room shows the result to everybody. */
 export function useHostActions(chatId: string, meeting: Meeting | null) {
   const [changing, change] = useChanges();
   const act = (

@@ -3,10 +3,10 @@ import type { VoiceRoomRecord } from '@/lib/records';
 import type { Meeting, MeetingState } from '@/platform/meeting';
 import { answerHands, silenced } from './moderation';
 
-/** What fails here is decided anew with the next change. */
+/** Ignores errors, since the next change decides again. */
 const unheard = () => undefined;
 
-/** Keeps the room to its rules. `meeting` is the host's; no other phone moderates. */
+/** Enforces the room's rules. `meeting` is set on the host's phone only; no other one moderates. */
 export function useModeration(
   meeting: Meeting | null,
   room: VoiceRoomRecord | null,
@@ -25,7 +25,7 @@ export function useModeration(
 
   const rules = JSON.stringify([room?.mode, room?.banned]);
   useEffect(() => {
-    // Only a change of the rules takes people off the stage: the host may still let somebody speak by hand.
+    // Only a change of the rules takes people off the stage, since the host may let anybody speak.
     if (meeting) clearStage(meeting);
   }, [meeting, rules]);
   useEffect(() => {

@@ -13,20 +13,20 @@ import type { Meeting, MeetingEvent } from '@/platform/meeting';
 import { useBackOnce, useScreenFocus } from '../kit';
 import { useModeration } from './use-moderation';
 
-/** The service's own words without their number and the name of its module. */
+/** The service's error text, without its number and module name. */
 const inWords = (error: unknown): string =>
   (error instanceof Error ? error.message : String(error))
     .replace(/\[ERR\d+\]:\s*\{\w+\}\s*/, '')
     .slice(0, 80);
 
-/** The room goes on as it is. */
+/** Ignores errors that don't affect the room. */
 const unheard = () => undefined;
 
-/** The chat's messages and the room's rules stay current, in the background too. */
+/** Keeps the chat's messages and the room's rules up to date, in the background too. */
 function useLiveChat(id: string): void {
   const isFocused = useScreenFocus();
   useEffect(() => {
-    // At its end, however much is unread: what is said in the room stands there.
+    // Opens the chat at its end, however much is unread: the room's messages are there.
     if (isFocused) void openChat(id, undefined, useStore.getState().chats[id]?.last_seq);
   }, [id, isFocused]);
   useEffect(() => {
@@ -38,13 +38,16 @@ function useLiveChat(id: string): void {
   }, [id]);
 }
 
-/** Joins the voice room of a chat as its screen opens, and keeps to its rules until the room or the visit ends. */
+/**
+ * Joins the voice room of a chat when its screen opens, and applies its rules until the room ends
+ * or the user leaves.
+ */
 export function useVoiceRoom(id: string) {
   useLiveChat(id);
   const chat = useStore((state) => state.chats[id]);
   const [seat, setSeat] = useState<RoomSeatAnswer | null>(null);
   const [isOver, setOver] = useState(false);
-  /** Who was heard last: the service tells when somebody else speaks, and nothing while the same one goes on. */
+  /** The last speaker. The service reports a change of speaker, and nothing while one goes on. */
   const [speaker, setSpeaker] = useState<string | null>(null);
   useBackOnce(isOver);
 
@@ -58,7 +61,7 @@ export function useVoiceRoom(id: string) {
     let isHere = true;
     const join = async () => {
       const answer = await carryOut('POST /chats/:id/room/join', { id });
-      // A room that has just been started may be known here before the socket tells of it.
+      // The socket may not have reported a room that has just been started.
       if (isHere && !useStore.getState().chats[id]?.room) await refetchChat(id);
       if (isHere) setSeat(answer);
     };
@@ -124,10 +127,10 @@ export function useVoiceRoom(id: string) {
   const room = chat?.room ?? null;
   const isSignedIn = useStore(({ me }) => me !== null);
   const isInside = seat !== null && !isOver && isSignedIn;
-  /** Whoever comes by a link may be in the room before the chat is known here. */
+  /** A user who comes by a link may be in the room before the chat is in the store. */
   const [wasMember, setWasMember] = useState(false);
   if (chat?.role && !wasMember) setWasMember(true);
-  // Nobody stays in the room of a chat that they were removed from, least of all with an open microphone.
+  // Leaves the room if the user was removed from the chat: their microphone may be open.
   const isRemoved = wasMember && !chat?.role;
   const hasEnded = chat !== undefined && room === null;
   const ending = !isInside ? null : isRemoved ? 'removed' : hasEnded ? 'over' : null;
@@ -136,7 +139,7 @@ export function useVoiceRoom(id: string) {
     if (ending) endNow(ending);
   }, [ending]);
 
-  // Whoever is off the stage isn't heard, whoever has taken them off it.
+  // Mutes a user who is off the stage, whoever removed them.
   const isOnStage = stageStatus === 'ON_STAGE';
   const isHeardOffStage = audioEnabled && !isOnStage;
   useEffect(() => {
@@ -148,12 +151,12 @@ export function useVoiceRoom(id: string) {
   return {
     chat,
     room,
-    /** Until the server has let the user in. */
+    /** The server hasn't let the user in yet. */
     isWaiting: seat === null,
     isHost,
     isOnStage,
     participants,
-    /** The hands that the host sees. */
+    /** The raised hands, for the host only. */
     hands: isHost ? stageRequests : [],
     stageStatus,
     isMuted: !audioEnabled,

@@ -7,8 +7,9 @@ import { setInterfaceFontPercent } from '../kit/look/theme';
 import { Parts } from './parts';
 
 /**
- * Every piece of the kit in all its states, at /showroom. One part of it, in larger text: /showroom?part=rows&size=135
- * Settings that the whole app then keeps: /showroom?part=none&prefs={"autoplayGif":false}
+ * All parts of the kit in all their states, at /showroom.
+ * One part, in larger text: /showroom?part=rows&size=135
+ * Settings for the whole app, which are stored: /showroom?part=none&prefs={"autoplayGif":false}
  */
 export function Showroom() {
   const { part, size, prefs } = useLocalSearchParams<Record<'part' | 'size' | 'prefs', string>>();

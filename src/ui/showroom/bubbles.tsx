@@ -77,7 +77,7 @@ const text = (fields: Partial<MessageRecord>, more: Omit<Sample, 'm'> = {}): Sam
 const mine = (fields: Partial<MessageRecord>, more: Omit<Sample, 'm'> = {}): Sample =>
   text(fields, { mine: true, ...more });
 
-/** Each kind as somebody else's and as the user's own. */
+/** Each kind as another person's message and as the user's own. */
 const both = (fields: Partial<MessageRecord>, more: Omit<Sample, 'm'> = {}): Sample[] => [
   text(fields, more),
   mine(fields, more),
@@ -244,7 +244,7 @@ const signal = (fields: Partial<SignalRecord> = {}): Partial<MessageRecord> => (
   },
 });
 
-/** Taps, swipes and long presses say what they would do. */
+/** Taps, swipes and long presses show a notice with what they would do. */
 function Timeline({ children }: { children: readonly Sample[] }): ReactNode {
   const bar = useRef<QuickReactionsHandle>({
     show: (_, { width, height }) =>

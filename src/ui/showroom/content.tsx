@@ -19,7 +19,7 @@ const WAVES = Array.from({ length: 40 }, (_, index) =>
   Math.abs(Math.sin(index / 3) * Math.cos(index)),
 );
 
-/** A short tone, so that something can be played without a server. */
+/** Returns a short tone, to have something to play without a server. */
 function tone(seconds: number): string {
   const rate = 8000;
   const bytes = new Uint8Array(44 + rate * seconds);
@@ -61,7 +61,7 @@ function Texts({ mine }: { mine: boolean }) {
   ));
 }
 
-/** What messages are made of, on the user's own bubbles and on those of others. */
+/** The contents of messages, in the user's own bubbles and in those of others. */
 export function Content() {
   const theme = useTheme();
   const [sound] = useState(() => tone(3));

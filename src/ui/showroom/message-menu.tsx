@@ -75,7 +75,7 @@ const CHAT = aChat({
   my_perms: ['pin', 'hide', 'delete'],
 });
 
-/** Messages to be held, tapped, tapped twice and pressed with the other button. */
+/** Messages to try long presses, taps, double taps and the right mouse button on. */
 export function MessageMenus() {
   const { height } = useWindowDimensions();
   const [rights] = useState(() => conversationRights(CHAT, NOON));

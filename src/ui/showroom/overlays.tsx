@@ -29,7 +29,7 @@ function ask(): Promise<number | null> {
 
 type Shown = 'menu' | 'actions' | 'form' | 'long' | 'kept' | null;
 
-/** What opens above a screen, each behind a button of its name. */
+/** What opens above a screen, each with a button that opens it. */
 export function Overlays() {
   const [shown, setShown] = useState<Shown>(null);
   const [isSaving, setIsSaving] = useState(false);
@@ -86,7 +86,7 @@ export function Overlays() {
           <Txt key={index}>{`${index + 1}. ${hard.mixedTitle}`}</Txt>
         ))}
       </Sheet>
-      {/* Its owner doesn't let it go. */}
+      {/* Its owner refuses to close it. */}
       <Sheet open={shown === 'kept'} onClose={() => toast(say.failed, 'err')}>
         <SheetItem icon="check" title={say.save} onPress={close} />
       </Sheet>

@@ -1,4 +1,4 @@
-/** The bars at both ends of a chat, in chats made up for them. */
+/** A chat's header and composer, with made-up chats. */
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { setPrefs, usePrefs } from '@/lib/prefs';

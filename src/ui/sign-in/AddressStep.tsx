@@ -9,7 +9,7 @@ import { useFocusedField } from './use-focused-field';
 export interface AddressWords {
   title: string;
   subtitle: string;
-  /** Names the field to screen readers. */
+  /** The field's name for screen readers. */
   addressLabel: string;
 }
 

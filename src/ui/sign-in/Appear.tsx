@@ -6,11 +6,11 @@ import { useReducedMotion } from '../kit';
 interface AppearProps {
   children: ReactNode;
   style?: StyleProp<ViewStyle>;
-  /** In ms. */
+  /** The delay in ms. */
   after?: number;
 }
 
-/** Fades its content in as it comes up. */
+/** Fades its content in when it is mounted. */
 export function Appear({ children, style, after = 0 }: AppearProps) {
   const isStill = useReducedMotion(false);
   return (

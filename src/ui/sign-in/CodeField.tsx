@@ -15,7 +15,7 @@ interface CodeFieldProps {
   style: ShakeStyle;
 }
 
-/** One box for each digit. What is written in is an unseen field above them, which also takes a whole text. */
+/** One box for each digit. The input is an invisible field above, which accepts a pasted text. */
 export function CodeField({ form, style }: CodeFieldProps) {
   const theme = useTheme();
   const { work, digits, error } = form;
@@ -69,7 +69,7 @@ const edge = (theme: Theme, isNext: boolean, isWrong: boolean): ViewStyle => ({
   borderColor: isNext ? theme.accent : isWrong ? theme.danger : fieldEdge(theme),
 });
 
-/** The box of the next digit shows where the focus is. */
+/** No outline: the next digit's box shows the focus. */
 const unframed = Platform.select({ web: { outlineStyle: 'none' } as object as TextStyle });
 
 const styles = StyleSheet.create({

@@ -8,7 +8,7 @@ import { BRAND, useTheme } from '../kit/look/theme';
 import { TermsLink } from './TermsLink';
 import { useLinkCode } from './use-link-code';
 
-/** How a computer signs in: its user types a code on the phone. */
+/** Signs a computer in: shows a code for its user to type on the phone. */
 export function DesktopDeviceSignIn() {
   const [attempt, setAttempt] = useState(0);
   const retry = useCallback(() => setAttempt((last) => last + 1), []);

@@ -9,7 +9,7 @@ import { useTheme } from '../kit/look/theme';
 
 const EMAIL = '/(auth)/email';
 
-/** A computer waits until the phone approves the sign-in by e-mail. */
+/** Shown on a computer until the phone approves the sign-in by e-mail. */
 export function DesktopLinkWait({ id }: { id: string }) {
   const { accent } = useTheme();
   const [failure, setFailure] = useState<string | null>(null);

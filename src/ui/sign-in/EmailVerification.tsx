@@ -33,7 +33,7 @@ export function VerificationForm({ form, shaken, isLogin, words }: VerificationF
   );
 }
 
-/** Proves that an e-mail address is the user's own: it takes the address, then the code that was mailed there. */
+/** Asks for an e-mail address and the code mailed to it, which proves that it is the user's own. */
 export function EmailVerification({
   title,
   subtitle,

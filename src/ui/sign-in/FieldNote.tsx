@@ -5,15 +5,15 @@ import { useTheme } from '../kit/look/theme';
 import { note } from './layout';
 
 interface FieldNoteProps {
-  /** '' while nothing is wrong. */
+  /** '' without an error. */
   error: string;
-  /** What is going on, where something always will: the note has its room from the beginning. */
+  /** What is going on. If it is passed, even as null, the note takes its space from the start. */
   progress?: string | null;
 }
 
 /**
- * What is wrong with the field above. Its room stays once it was needed: the buttons below must not jump away from
- * under a finger.
+ * The error of the field above. It keeps its space once it has appeared, so that the buttons below
+ * don't jump away from under a finger.
  */
 export function FieldNote({ error, progress }: FieldNoteProps) {
   const { danger } = useTheme();

@@ -21,7 +21,7 @@ import { LONGEST_USERNAME } from './username';
 
 const LONGEST_NAME = 40;
 
-/** Asks somebody new for their name and username. */
+/** Asks new users for their name and username. */
 export function FirstProfile() {
   const theme = useTheme();
   const { top } = useSafeAreaInsets();

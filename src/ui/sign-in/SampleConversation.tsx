@@ -28,13 +28,13 @@ const SAMPLES: Sample[] = [
 ];
 
 /**
- * A taste of what goes on in the communities, in whatever room is left. The bubbles come one after another, as in
- * a chat.
+ * Sample messages from the communities, in the space that is left. The bubbles appear one after
+ * another, as in a chat.
  */
 export const SampleConversation = () => (
   <View style={styles.room}>
     <View style={styles.bubbles}>
-      {/* A column begins with what fits in any case: so each bubble is seen whole, or wraps out of sight. */}
+      {/* A column's first item never wraps. After this one, every bubble that doesn't fit does. */}
       <View style={styles.row} />
       {SAMPLES.map((sample, index) => (
         <Appear key={sample.text} after={80 * (index + 1)} style={styles.row}>

@@ -14,7 +14,7 @@ const WORDS: Partial<Record<NonNullable<SignOutReason>, readonly [title: TextKey
     ],
   };
 
-/** Why somebody who was signed in finds themselves here. */
+/** Tells users why they were signed out. */
 export function SignOutNotice() {
   const theme = useTheme();
   const reason = useStore(({ revokedReason }) => revokedReason);

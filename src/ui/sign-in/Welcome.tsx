@@ -12,10 +12,10 @@ import { WaysIn } from './WaysIn';
 
 const END = 20;
 
-/** The first thing anybody sees. */
+/** The first screen for signed-out users. */
 export function Welcome() {
   const { top, bottom } = useSafeAreaInsets();
-  const measureButtons = useButtonsBelowNotices(END); // a way that failed names another
+  const measureButtons = useButtonsBelowNotices(END); // a notice may recommend one of them
   return (
     <Screen>
       <ScrollView

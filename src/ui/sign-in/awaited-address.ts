@@ -1,7 +1,7 @@
-/** Where the app itself has announced a code. */
+/** Addresses for which the app itself has announced a code. */
 const awaited = new Set<string>();
 
-/** The sign-in, which sends a code to the address at once. Opened by a link, it only fills the field in. */
+/** The sign-in for an address. Sends a code at once; the same link from outside doesn't. */
 export function emailHref(email: string | null) {
   if (email) awaited.add(email);
   return { pathname: '/(auth)/email', params: email ? { email } : {} } as const;

@@ -4,5 +4,5 @@ import { columns } from '../kit';
 /** Texts, fields and buttons one below the other. */
 export const form: StyleProp<ViewStyle> = [columns.panel, { gap: 14 }];
 
-/** A sentence about the field above it stands nearer to that than to what follows. */
+/** For a note about the field above it: nearer to that than to what follows. */
 export const note = { marginTop: -8, marginBottom: 4 };

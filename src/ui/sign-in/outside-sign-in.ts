@@ -1,4 +1,4 @@
-/** Signing in with an account that the user has elsewhere. Each answers false when the user gave up. */
+/** Sign-in with an account of another provider. Each function returns false if the user cancels. */
 import { loginWith } from '@/lib/store';
 import { askApple } from '@/platform/apple-sign-in';
 import { askGoogle } from '@/platform/google-sign-in';

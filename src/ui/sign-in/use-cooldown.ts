@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { AppState } from 'react-native';
 import { steadyNow } from '@/platform/time';
 
-/** Counts down to the moment from which something may be asked for again. */
+/** Counts the seconds until a request may be repeated. */
 export function useCooldown() {
   const [end, setEnd] = useState(0);
   const [secondsLeft, setSecondsLeft] = useState(0);
@@ -15,7 +15,7 @@ export function useCooldown() {
       if (left === 0) setEnd(0);
     };
     const ticking = setInterval(count, 1_000);
-    // No timer runs while the app is away.
+    // Timers don't run while the app is in the background.
     const listener = AppState.addEventListener('change', (next) => {
       if (next === 'active') count();
     });

@@ -3,20 +3,20 @@ import { AppState } from 'react-native';
 import { toLatinDigits } from '@/i18n';
 import { readClipboard } from '@/platform/clipboard';
 
-/** The clipboard is ready a moment after the app is. */
+/** The clipboard can be read only a moment after the app is back. */
 const SETTLE_MS = 300;
 
 const codeOf = (text: string): string | null =>
   /^\d{6}$/.exec(toLatinDigits(text).trim())?.[0] ?? null;
 
-/** Finds the code that the user copied in another app, while the app waits for the one sent to this address. */
+/** Finds a code that the user copies in another app while the form waits for one. */
 export function useCopiedCode(sentTo: string | null, onCode: (code: string) => void): void {
   const found = useEffectEvent(onCode);
   useEffect(() => {
     if (sentTo === null) return undefined;
     let isWanted = true;
     let wasAway = false;
-    /** What the clipboard held last; undefined before anything was read. */
+    /** The clipboard's last code, or null without one. Undefined before the first read. */
     let known: string | null | undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
 

@@ -14,21 +14,21 @@ import { readClipboard } from '@/platform/clipboard';
 import { haptic } from '@/platform/haptics';
 import { useCooldown } from './use-cooldown';
 
-/** Of an address that is added to an account. */
+/** For an address that is added to an account. */
 const LONGEST_ADDRESS = 200;
 
 export interface EmailCodeOptions {
   /** Asks the server to mail a code. */
   requestCode: (address: string) => Promise<unknown>;
-  /** Checks the code, and does whatever its success means. */
+  /** Checks the code and handles its success. */
   verifyCode: (address: string, code: string) => Promise<unknown>;
-  /** The form signs in; without this it adds an address to the account. */
+  /** The form signs in. Otherwise it adds an address to the account. */
   login?: boolean;
-  /** Stands in the field from the beginning. */
+  /** The address in the field at first. */
   initialEmail?: string;
-  /** A code goes there at once. */
+  /** Sends a code there at once. */
   isAwaited?: boolean;
-  /** A code was refused. */
+  /** Called when a code is refused. */
   onRefused: () => void;
 }
 
@@ -36,20 +36,20 @@ type Work = 'send' | 'verify';
 
 export type EmailCode = ReturnType<typeof useEmailCode>;
 
-/** An address, then the code that was mailed to it. */
+/** Asks for an address, then for the code that was mailed to it. */
 export function useEmailCode(options: EmailCodeOptions) {
   const { requestCode, verifyCode, login, initialEmail = '', isAwaited, onRefused } = options;
   const [address, setAddress] = useState(initialEmail);
-  /** Where the code went; null while the address is being asked for. */
+  /** The address to which the code was sent. Null while the form asks for one. */
   const [sentTo, setSentTo] = useState<string | null>(null);
   const [digits, setDigits] = useState('');
   const [error, setError] = useState('');
   const [work, setWork] = useState<Work | null>(null);
   const { secondsLeft, start: startCooldown } = useCooldown();
 
-  const isBusy = useRef(false); // a second press in the same instant comes before the next drawing
+  const isBusy = useRef(false); // a second press may come before the next render
   const isPasting = useRef(false);
-  /** Where a code went last, or may have gone: the answer was lost. */
+  /** The address of the last code, also if the answer was lost. */
   const lastSentTo = useRef<string | null>(null);
   const isOpen = useRef(true);
   useEffect(() => {
@@ -87,7 +87,7 @@ export function useEmailCode(options: EmailCodeOptions) {
     } catch (failure) {
       if (failure instanceof ApiError && failure.code === 'wait') {
         startCooldown(secondsToWait(failure.detail));
-        // A code may be on its way already.
+        // A code may already have been sent.
         if (login || isResend || email === lastSentTo.current) setSentTo(email);
       } else {
         if (!isRefusal(failure)) lastSentTo.current = email;
@@ -107,7 +107,7 @@ export function useEmailCode(options: EmailCodeOptions) {
       await verifyCode(sentTo, next);
       haptic('success');
     } catch (failure) {
-      // Signed in, and the form is gone: what failed afterwards is no matter of the code.
+      // The user is signed in and the form has gone: a later error isn't about the code.
       if (!isOpen.current) return;
       const isOut = failure instanceof ApiError && failure.code === 'too_many_attempts';
       setDigits('');
@@ -118,7 +118,7 @@ export function useEmailCode(options: EmailCodeOptions) {
     end();
   }
 
-  /** Takes the code out of a copied text. */
+  /** Finds the code in a copied text, and checks it. */
   function enterFrom(text: string) {
     if (isBusy.current) return;
     const code = codeIn(text);
@@ -152,7 +152,7 @@ export function useEmailCode(options: EmailCodeOptions) {
     type: (text: string) => (/^\d{0,6}$/.test(text) ? void enter(text) : enterFrom(text)),
     verify: () => void enter(digits),
     paste: () => void paste(),
-    /** Puts a code into the empty boxes, for the user to send. */
+    /** Fills a code into the empty boxes. The user sends it. */
     fill: (code: string) => {
       if (!isBusy.current) setDigits((held) => held || code);
     },

@@ -13,7 +13,7 @@ const SHORTEST_NAME = 2;
 export function useFirstProfile() {
   const heldName = useStore(({ me }) => me?.name);
   const heldUsername = useStore(({ me }) => me?.username);
-  // The account may arrive after the screen: what it holds counts until the user types.
+  // The account may load after the screen opens. Its name counts until the user types.
   const [typedName, setName] = useState<string>();
   const [typed, setTyped] = useState('');
   const name = typedName ?? heldName ?? '';
@@ -30,7 +30,7 @@ export function useFirstProfile() {
   const isFree = isUsername(username) && answer?.ok !== false;
   const canSave = name.trim().length >= SHORTEST_NAME && (hasUsername || isFree);
 
-  /** The shell leaves this screen as soon as the account is complete. */
+  /** The shell closes this screen as soon as the account is complete. */
   async function save() {
     if (!canSave || isSaving) return;
     setSaving(true);
@@ -41,7 +41,7 @@ export function useFirstProfile() {
       });
       await refreshMe();
     } catch (failure) {
-      // Sent twice, the second may be refused for the username that the first has taken.
+      // After a repeated request, the username may be taken: by the first one.
       if (isRefusal(failure)) await refreshMe().catch(() => null);
       if (useStore.getState().needsProfile) setError(errText(failure));
     }
@@ -60,7 +60,7 @@ export function useFirstProfile() {
       setError('');
     },
     hasUsername,
-    /** What saving has told is newer. */
+    /** An error from saving is newer. */
     answer: error === '' ? answer : null,
     canSave,
     isSaving,

@@ -1,12 +1,12 @@
 import { useEffect, useRef } from 'react';
 import { TextInput } from 'react-native';
 
-/** By then a new screen is in sight, and a field that was locked is drawn unlocked: before, neither takes the focus. */
+/** Before that, a new screen's field and one that was just unlocked can't take the focus. */
 const FOCUS_MS = 180;
 
 /**
- * The field that is written in first, as soon as it takes text, and again whenever it does so anew; unless the user is
- * writing in another by then.
+ * Focuses a form's first field as soon as it accepts text, and again each time it is unlocked.
+ * Doesn't take the focus from another field.
  */
 export function useFocusedField(isLocked = false) {
   const field = useRef<TextInput>(null);

@@ -7,10 +7,13 @@ export type LinkCode =
   | { kind: 'asking' }
   | { kind: 'ready'; id: string; code: string }
   | { kind: 'failed'; text: string }
-  /** Computers can't be linked at the moment. */
+  /** The server doesn't link computers at the moment. */
   | { kind: 'off' };
 
-/** A code to type on the phone, and the wait for the phone's approval. `retry` begins anew, with another code. */
+/**
+ * Gets a code to type on the phone, and waits for the phone's approval. `retry` must start again,
+ * for another code.
+ */
 export function useLinkCode(retry: () => void): LinkCode {
   const [link, setLink] = useState<LinkCode>({ kind: 'asking' });
   const retryNow = useEffectEvent(retry);

@@ -15,7 +15,7 @@ const PROVIDERS: Record<Provider, { signIn: () => Promise<boolean>; failure: Tex
   apple: { signIn: signInWithApple, failure: 'welcome.couldntSignInWithAppleTryAgainWelcome' },
 };
 
-/** Signing in with Google and Apple, one at a time. */
+/** Sign-in with Google or Apple, one at a time. */
 export function useOutsideSignIn() {
   const [offersApple, setOffersApple] = useState(false);
   useEffect(() => {

@@ -9,7 +9,7 @@ import { useReducedMotion } from '../kit';
 const SWINGS = [-12, 12, -8, 8, 0];
 const SWING_MS = 50;
 
-/** Shakes what wears the style, as a head says no. */
+/** Shakes the view that has the style, to say no. */
 export function useShake() {
   const isStill = useReducedMotion(false);
   const offset = useSharedValue(0);

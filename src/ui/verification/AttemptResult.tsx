@@ -23,7 +23,7 @@ const RESULTS: Record<Settled, [icon: IconName, title: TextKey, text: TextKey]> 
 export const isSettled = (status: VerifyAttemptRecord['status']): status is Settled =>
   status in RESULTS;
 
-/** What has become of a code. */
+/** The result of checking a code. */
 export function AttemptResult({ status, onRetry }: { status: Settled; onRetry: () => void }) {
   const theme = useTheme();
   const [icon, title, text] = RESULTS[status];

@@ -15,14 +15,14 @@ interface CodeStageProps {
   platform: VerifyProviderRecord;
   code: string;
   placeKey: string;
-  /** Of the post or video that holds the code. */
+  /** The address of the post or video with the code. */
   link: string;
   onLink: (link: string) => void;
   isBusy: boolean;
   onCheck: () => void;
 }
 
-/** The user takes the code elsewhere, and has it looked for there. */
+/** Shows the code to put on the other platform, and the way to have it checked. */
 export function CodeStage({ platform, code, ...rest }: CodeStageProps) {
   return (
     <>

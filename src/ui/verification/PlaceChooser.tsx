@@ -3,7 +3,7 @@ import type { VerifyProviderRecord } from '@/lib/records';
 import { Caption, ChipChoice, Txt } from '../kit';
 import { instructionFor, placeLabel } from './platforms';
 
-/** The place with this key; a platform without it has its first one. */
+/** The place with this key. If the platform lacks it, its first one. */
 export const chosenPlace = ({ locations }: VerifyProviderRecord, key: string) =>
   locations.find((place) => place.key === key) ?? locations[0];
 
@@ -13,7 +13,7 @@ interface PlaceChooserProps {
   onChange: (key: string) => void;
 }
 
-/** Where the code goes, and what to do there. */
+/** Chooses where to put the code, and says what to do there. */
 export function PlaceChooser({ platform, value, onChange }: PlaceChooserProps) {
   const { locations } = platform;
   const place = chosenPlace(platform, value);

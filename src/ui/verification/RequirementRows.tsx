@@ -7,7 +7,7 @@ import { Pill, Row, Section } from '../kit';
 import { compactNumber } from './compact-number';
 
 interface RequirementRowsProps extends Requirements {
-  /** Those on which an account can be verified. */
+  /** The platforms on which accounts can be verified now. */
   platforms: readonly VerifyProviderRecord[];
   onPlatform: (id: string) => void;
 }
@@ -29,7 +29,7 @@ function askedOf({ provider_id, min_metric, current, metric_label }: JoinRuleRec
   });
 }
 
-/** What a community asks of those who join, and where the user stands. */
+/** A community's requirements for joining, and which of them the user meets. */
 export function RequirementRows({ match, rules, platforms, onPlatform }: RequirementRowsProps) {
   return (
     <Section title={t(titleOf({ match, rules }))}>

@@ -27,9 +27,9 @@ async function loadPlatform(id: string): Promise<VerifyProviderRecord | null> {
   return providers.find((provider) => provider.id === id) ?? null;
 }
 
-/** Shows, with a code, that an account on another platform is the user's. */
+/** Verifies with a code that an account on another platform is the user's. */
 export function VerifyFlow({ platformId }: { platformId: string }) {
-  // What has been begun stays, whatever the server offers by then.
+  // Isn't loaded again: a started verification goes on, even if the platform is no longer offered.
   const { loaded, reload } = useLoad(platformId, () => loadPlatform(platformId), { stays: true });
   const platform = loaded.kind === 'ready' ? loaded.value : undefined;
   const isOffered = platform !== null;

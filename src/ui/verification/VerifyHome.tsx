@@ -35,7 +35,10 @@ const LOADING = { kind: 'loading' } as const;
 
 const openPlatform = (id: string) => router.push(screenOf('verify', id));
 
-/** The user's accounts elsewhere. With a community it is the way in there, for which accounts are asked. */
+/**
+ * The user's accounts on other platforms. With `chatId`, the user joins that community once the
+ * accounts meet its requirements.
+ */
 export function VerifyHome({ chatId }: { chatId?: string }) {
   const { loaded, reload } = useLoad('verification', loadVerification);
   useFailureNotice(loaded);
@@ -59,7 +62,7 @@ export function VerifyHome({ chatId }: { chatId?: string }) {
           </FocusArea>
         </SafeScrollView>
       ) : (
-        // What is asked stands above the rest, and isn't to push that down under a finger.
+        // Waits for the requirements too, which would push the rest down under a finger.
         <ScreenAwaited loaded={known ? LOADING : loaded} retry={reload} />
       )}
     </Screen>
@@ -101,7 +104,7 @@ function Accounts({ accounts, providers, reload }: VerifyProvidersAnswer & { rel
 
 interface AccountProps {
   account: VerifiedAccountRecord;
-  /** Nothing where it isn't offered any more. */
+  /** Undefined if it is no longer offered. */
   platform: VerifyProviderRecord | undefined;
   isUnlinking: boolean;
   onUnlink: (name: string) => void;

@@ -1,6 +1,6 @@
 import { formatNumber } from '@/i18n';
 
-/** "1.5K": with one decimal, which is left out where it is none. */
+/** Such as "1.5K", with at most one decimal. */
 export function compactNumber(n: number): string {
   const digits = (tenths: number) => formatNumber(tenths / 10, { useGrouping: false });
   if (n >= 1_000_000) return `${digits(Math.round(n / 100_000))}M`;

@@ -2,7 +2,7 @@ import { BRAND } from '@/lib/brand';
 
 const { instagramMessages, messenger } = BRAND.elsewhere;
 
-/** Where a conversation with our account on a platform begins; null where no address leads there. */
+/** The address that opens a conversation with our account on a platform; null if there is none. */
 export function inboxUrl(platform: string, inbox: string): string | null {
   if (inbox === '') return null;
   const name = encodeURIComponent(inbox);

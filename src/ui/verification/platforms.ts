@@ -1,4 +1,4 @@
-/** What the server knows of accounts elsewhere, and how it is said in the interface's language. */
+/** The platforms on which accounts can be verified, with texts in the interface's language. */
 import {
   verificationLocationCopy,
   verificationProviderCopy,
@@ -21,7 +21,7 @@ export const platformName = ({ id, name }: VerifyProviderRecord): string =>
 export const placeLabel = ({ key, label }: VerifyLocationRecord): string =>
   verificationLocationCopy(key, 'label', label);
 
-/** What to do with the code: a place may have a direction of its own. */
+/** What to do with the code. A place may have instructions of its own. */
 export const instructionFor = (
   { id, steps }: VerifyProviderRecord,
   place?: VerifyLocationRecord,

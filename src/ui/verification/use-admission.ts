@@ -13,8 +13,8 @@ const WORDS: Partial<Record<Unsettled['kind'], TextKey>> = {
 };
 
 /**
- * Tries to join, and takes the user where that leads. Gives what the community asks for, null where it names nothing,
- * and no answer where another screen comes in place of this one or the user has left.
+ * Tries to join, and opens what follows. Returns the community's requirements, or null if it names
+ * none. Returns undefined if another screen opens or the user has left.
  */
 async function enter(chatId: string, stays: Visit): Promise<Requirements | null | undefined> {
   try {
@@ -34,8 +34,8 @@ async function enter(chatId: string, stays: Visit): Promise<Requirements | null 
 }
 
 /**
- * Tries to join the community each time the user's accounts have been loaded, and opens it as soon as they suffice.
- * Gives what it asked for last; nothing until it has answered.
+ * Tries to join the community each time the user's accounts have loaded, and opens it as soon as
+ * they suffice. Returns its last requirements; undefined until there is an answer.
  */
 export function useAdmission(
   chatId: string | undefined,

@@ -12,10 +12,10 @@ import { useChange } from '../kit';
 
 const FIRST_WAIT_MS = 4_000;
 const LONGEST_WAIT_MS = 30_000;
-/** Whoever hasn't sent the message by then looks again by themselves. */
+/** After this time without a message, it stops asking. */
 const PATIENCE_MS = 600_000;
 
-/** A message with the code may come at any time. Codes that are only put somewhere are looked for on demand. */
+/** Whether a message with the code may arrive at any time. Other codes are checked on demand. */
 const comesByMessage = ({ provider: { method, inbox } }: VerifyAttemptRecord): boolean =>
   method === 'dm_code' || (method === 'bio_code' && !!inbox);
 
@@ -25,12 +25,12 @@ interface Start {
   location: string;
 }
 
-/** One code, from being asked for to what has become of it. */
+/** A verification code, from its request to its result. */
 export function useAttempt() {
   const [attempt, setAttempt] = useState<VerifyAttemptRecord | null>(null);
   const [isBusy, change] = useChange();
 
-  // The server lets people into the communities that waited for this.
+  // Fetches the communities that the server opens for verified users.
   const isVerified = attempt?.status === 'verified';
   useEffect(() => {
     if (isVerified) void sync(true);
@@ -60,7 +60,7 @@ export function useAttempt() {
         done: take,
         failed: (error, stays) => {
           if (stays()) toast(errText(error), 'err');
-          // Another code is asked for where this one was.
+          // Returns to where a new code can be requested.
           if (error instanceof ApiError && error.code === 'attempt_expired') drop();
         },
       }),
@@ -68,7 +68,7 @@ export function useAttempt() {
   };
 }
 
-/** Asks what has become of a code while a message with it may come, less and less often. */
+/** Asks for the result while a message with the code may arrive, less and less often. */
 function useNews(
   attempt: VerifyAttemptRecord | null,
   onNews: (answer: VerifyNewsAnswer) => void,

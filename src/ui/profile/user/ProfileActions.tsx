@@ -11,7 +11,7 @@ interface ProfileActionsProps {
   onChange: (profile: ProfileAnswer) => void;
 }
 
-/** Blocks and reports. */
+/** The buttons that block and report the user. */
 export function ProfileActions({ profile, onChange }: ProfileActionsProps) {
   const [, change] = useChange();
   const { user, blocked } = profile;

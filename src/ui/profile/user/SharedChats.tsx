@@ -8,7 +8,7 @@ import { useTheme } from '../../kit/look/theme';
 
 type SharedChat = NonNullable<ProfileAnswer['shared']>[number];
 
-/** The communities that the user of the app is in too. */
+/** The communities that both users are in. */
 export const SharedChats = ({ chats }: { chats: readonly SharedChat[] }) =>
   chats.length > 0 && (
     <Section

@@ -3,7 +3,7 @@ import { openChatOfSender } from '@/lib/navigation';
 import { useStore } from '@/lib/store';
 import { Row, Section } from '../../kit';
 
-/** Leads back to the chat where the user was met, with their messages alone; for those who are in it. */
+/** Opens the chat where the user was met, with only their messages. Shown to the chat's members. */
 export function TheirMessages({ chatId, userId }: { chatId: string; userId: string }) {
   const chat = useStore(({ chats }) => chats[chatId]);
   if (!chat?.role || chat.kind === 'saved') return null;

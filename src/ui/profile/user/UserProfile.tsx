@@ -26,11 +26,11 @@ import { TheirMessages } from './TheirMessages';
 
 export interface UserProfileProps {
   id: string;
-  /** Where the user was met. */
+  /** The chat where the user was met. */
   chatId?: string;
 }
 
-/** What everybody may know of another user, and what can be done about them. */
+/** Another user's public profile, and the actions for it. */
 export function UserProfile({ id, chatId }: UserProfileProps) {
   const hasProfile = canOpenUserProfile({ id });
   const { loaded, reload, show } = useLoad(hasProfile ? id : null, () =>
