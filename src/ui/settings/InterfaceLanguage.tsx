@@ -2,7 +2,7 @@ import { languagePreference, languagePreferences, t, tDynamic } from '@/i18n';
 import { Header, Hint, RowChoice, SafeScrollView, Screen, Section } from '../kit';
 import { useLanguageChange } from './use-language-change';
 
-/** The device's language, or another. The app reopens in it. */
+/** Chooses the app's language. The app reopens in it. */
 export function InterfaceLanguage() {
   const [askFor, awaited, sheet] = useLanguageChange();
   return (

@@ -28,7 +28,7 @@ const join = (shown: ManagedGroupsAnswer, more: ManagedGroupsAnswer): ManagedGro
   next: more.next,
 });
 
-/** The groups whose security the user looks after. */
+/** The groups whose security the user manages. */
 export function ManagedSecurity() {
   const { loaded, reload, paging, loadMore } = usePages('groups', loadGroups, join);
   useFailureNotice(loaded);

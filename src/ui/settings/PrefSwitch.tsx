@@ -5,7 +5,7 @@ type SwitchedPref = {
   [Name in keyof PrefsRecord]: PrefsRecord[Name] extends boolean ? Name : never;
 }[keyof PrefsRecord];
 
-/** A row for what is on or off on this device. */
+/** A row with a switch for a setting of this device. */
 export function PrefSwitch({ pref, ...row }: { pref: SwitchedPref; title: string; sub?: string }) {
   const value = usePrefs((prefs) => prefs[pref]);
   return (

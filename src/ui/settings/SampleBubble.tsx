@@ -5,16 +5,16 @@ import { LeftToRight, Txt } from '../kit';
 
 interface SampleBubbleProps {
   text: string;
-  /** The user's own stand at the right in every language, those of others at the left. */
+  /** The user's own messages are on the right in every language, others on the left. */
   mine?: boolean;
   ink?: string;
-  /** Background, corners and the most that it takes of the width. */
+  /** Background, corners and the largest width. */
   style: ViewStyle;
   /** Above the text. */
   children?: ReactNode;
 }
 
-/** A message as large as the user has chosen, where there is no chat. */
+/** A sample message in the user's text size. */
 export function SampleBubble({ text, mine, ink, style, children }: SampleBubbleProps) {
   const size = usePrefs((prefs) => prefs.textSize);
   return (

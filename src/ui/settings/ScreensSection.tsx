@@ -10,7 +10,7 @@ interface EntryWords {
   value?: string;
 }
 
-/** A row that leads to a screen, perhaps that of somebody or something, or does something else. */
+/** A row that opens a screen, perhaps one with an id, or runs `onPress`. */
 export type Entry = EntryWords &
   (
     | { screen: PlainScreen; id?: undefined }
@@ -26,13 +26,13 @@ function open(entry: Entry): void {
 
 interface ScreensSectionProps {
   title?: string;
-  /** Those that don't count are left out. */
+  /** Entries that are false are left out. */
   entries: readonly (Entry | false)[];
-  /** Other rows, which come first. */
+  /** Other rows, placed first. */
   children?: ReactNode;
 }
 
-/** Rows that lead to other screens. */
+/** Rows that open other screens. */
 export function ScreensSection({ title, entries, children }: ScreensSectionProps) {
   const shown = entries.filter((entry) => entry !== false);
   if (shown.length === 0 && children === undefined) return null;

@@ -19,7 +19,7 @@ import {
 } from './entries';
 import { ScreensSection } from './ScreensSection';
 
-/** The way to everything that can be set, and to what isn't a chat. */
+/** The settings tab. It leads to all settings, and to the user's academies, earnings and such. */
 export function Settings() {
   const academies = useStore((state) => state.myAcademies);
   const isPlatformAdmin = usePlatformStaff();
@@ -62,7 +62,7 @@ export function Settings() {
   );
 }
 
-/** Whose settings these are. */
+/** The user's name, which opens their profile. */
 function OwnName() {
   const theme = useTheme();
   const me = useStore((state) => state.me);

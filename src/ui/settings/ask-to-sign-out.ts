@@ -2,7 +2,7 @@ import { t } from '@/i18n';
 import { hasUnsent, logout } from '@/lib/store';
 import { showDialog } from '../kit';
 
-/** Says so when something would be lost that the user wrote. */
+/** Asks before signing out, and warns if unsent messages would be lost. */
 export async function askToSignOut(): Promise<void> {
   const question = [
     t('settings.doYouWantToSignOutOnSettings'),

@@ -1,4 +1,4 @@
-/** Where the settings tab leads. */
+/** The rows of the settings tab. */
 import { languagePreference, t, tDynamic } from '@/i18n';
 import { percentage } from '@/i18n/format';
 import { OFFICIAL_CHAT } from '@/lib/brand';
@@ -12,7 +12,7 @@ import { useInterfaceFontPercent } from '../kit/look/theme';
 import { useOpenSaved } from '../shell/use-open-saved';
 import type { Entry } from './ScreensSection';
 
-/** The device and the account. */
+/** Rows about the device and the account. */
 export function useAccountEntries(): (Entry | false)[] {
   const fontPercent = useInterfaceFontPercent();
   const linksDevices = useFeature('device_linking');
@@ -81,7 +81,7 @@ export function useAccountEntries(): (Entry | false)[] {
   ];
 }
 
-/** What the user keeps, makes, earns and spends. */
+/** Rows about what the user saves, creates, earns and spends. */
 export function useOwnEntries(): (Entry | false)[] {
   const openSaved = useOpenSaved();
   const hasPayments = useFeature('payments');
@@ -133,7 +133,7 @@ export function useOwnEntries(): (Entry | false)[] {
   ];
 }
 
-/** An academy's owner runs it, its instructors read its page. */
+/** Opens the management for an academy's owner, and its page for its instructors. */
 export const academyEntry = ({
   id,
   name,
@@ -148,7 +148,7 @@ export const academyEntry = ({
     : { sub: t('settings.instructorAsSettings', { nickname }), screen: 'academy', id: handle }),
 });
 
-/** For the platform's staff. */
+/** Rows for the platform's staff. */
 export const administrationEntries = (): Entry[] => [
   { icon: 'plus', title: t('brand.create'), screen: 'admin/brand/new' },
   {

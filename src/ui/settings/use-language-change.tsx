@@ -15,14 +15,14 @@ import { toast } from '@/lib/toast';
 import { canReload } from '@/platform/reload';
 import { Button, Sheet, spokenIn, Txt, useNamedChange } from '../kit';
 
-/** For the app to reopen, which takes a connection. */
+/** Throws without a connection, which the app needs to reopen. */
 async function checkLine(): Promise<void> {
   if (!(await canReload())) throw new ApiError(0, 'offline');
 }
 
 /**
- * Asks before the app reopens in another language, in the words of that language. The sheet is to be drawn. `awaited` is
- * the choice about which it is going to ask.
+ * Asks before the app reopens in another language, with texts in that language. The caller renders
+ * `sheet`. `awaited` is the choice whose texts are loading.
  */
 export function useLanguageChange(): [
   ask: (choice: LanguagePreference) => void,

@@ -9,11 +9,11 @@ interface ActionRowProps {
   sub?: string;
   /** The title can be copied. */
   isSelectable?: boolean;
-  /** What can be done about it, or why nothing can. */
+  /** A button, or the reason why there is none. */
   children: ReactNode;
 }
 
-/** A row with a button of its own, which stands below the texts where both have no room. */
+/** A row with a button of its own, which moves below the texts if there is no room beside them. */
 export function ActionRow({ icon, title, sub, isSelectable, children }: ActionRowProps) {
   const theme = useTheme();
   return (

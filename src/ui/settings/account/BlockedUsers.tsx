@@ -19,7 +19,7 @@ import { ActionRow } from './ActionRow';
 
 const loadBlocked = async () => (await ask('GET /blocks')).users;
 
-/** The people whose messages the user doesn't want to see anywhere. */
+/** The people whose messages the user doesn't see. */
 export function BlockedUsers() {
   const { loaded, reload } = useLoad('blocked', loadBlocked);
   const [changing, change] = useChanges();

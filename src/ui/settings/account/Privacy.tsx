@@ -27,7 +27,7 @@ const askToDelete = () =>
         style: 'destructive',
         onPress: async () => {
           await carryOut('DELETE /me', {}).catch((error: unknown) => {
-            const isGone = error instanceof ApiError && error.status === 401; // by a call whose answer was lost
+            const isGone = error instanceof ApiError && error.status === 401; // by an earlier call
             if (!isGone) throw error;
           });
           await logout('deleted');
@@ -36,7 +36,7 @@ const askToDelete = () =>
     ],
   );
 
-/** Who finds the user, and what the account lets in. */
+/** The settings of privacy and security. */
 export function Privacy() {
   return (
     <Screen>
@@ -93,10 +93,10 @@ export function Privacy() {
   );
 }
 
-/** Shows what the account's record says: a change that failed leaves it as it was. */
+/** Shows the account's record, so that after a failed change it still shows what holds. */
 function Discoverable() {
   const isFound = useStore(({ me }) => me?.discoverable !== false);
-  useLoad('account', refreshMe); // another device may have changed it, or a call whose answer was lost
+  useLoad('account', refreshMe); // a lost answer or another device may have changed it
   const [isChanging, change] = useChange();
   const save = async (discoverable: boolean) => {
     await carryOut('PUT /me/privacy', { body: { discoverable } });

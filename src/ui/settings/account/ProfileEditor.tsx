@@ -20,10 +20,10 @@ const SHORTEST_NAME = 2;
 const LONGEST_NAME = 40;
 const LONGEST_BIO = 160;
 
-/** What others read of the user. */
+/** Edits what others see of the user. */
 export function ProfileEditor() {
   const me = useStore((state) => state.me);
-  // The account may arrive after the screen: what it holds counts until the user types.
+  // The account may load after the screen opens. Its values count until the user types.
   const [typedName, setName] = useState<string>();
   const [typedBio, setBio] = useState<string>();
   const name = typedName ?? me?.name ?? '';

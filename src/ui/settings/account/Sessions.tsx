@@ -24,7 +24,7 @@ async function loadSessions(): Promise<SessionRecord[]> {
   return answer.sessions;
 }
 
-/** Where the account is signed in. */
+/** The devices on which the account is signed in. */
 export function Sessions() {
   const { loaded, reload } = useLoad('sessions', loadSessions);
   const [changing, change] = useChanges();
@@ -61,7 +61,7 @@ interface SessionProps extends SessionRecord {
   onEnd: () => void;
 }
 
-/** What is known of the platform and the last visit. */
+/** A text with the platform and the time of the last visit, as far as they are known. */
 function activity(
   platform: string | undefined,
   seen: SessionRecord['last_seen'],

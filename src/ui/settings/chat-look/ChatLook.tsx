@@ -25,10 +25,10 @@ const MODES: [ThemeMode, IconName, string][] = [
   ['dark', 'moon', t('settings.darkChat')],
 ];
 
-/** The colours are the whole app's, and stay. */
+/** Leaves out the colours, which belong to the whole app. */
 const set = (change: Partial<ChatPrefsRecord>): void => setPrefs(change);
 
-/** How chats look and are written in, on this device. */
+/** How chats look on this device, and how messages are written. */
 export function ChatLook() {
   return (
     <Screen>

@@ -9,7 +9,7 @@ import { PrefSwitch } from '../PrefSwitch';
 import { clearStorage, measureStorage } from './device-storage';
 import { limitText, MediaLimitSheet } from './MediaLimitSheet';
 
-/** What the app keeps on this device, and what it spends there. */
+/** The storage used on this device, and settings that save data and battery. */
 export function DataAndStorage() {
   return (
     <Screen>
@@ -73,7 +73,7 @@ function Storage() {
   return (
     <>
       <Section title={t('settings.storageOnThisDeviceData')}>
-        {/* The page keeps no media of its own: its browser does, and tells nobody how much. */}
+        {/* In the page, only the browser keeps media, and it doesn't tell their size. */}
         {canKeepMedia && (
           <>
             <Row icon="image" title={t('media.viewedCache')} value={sizeText(sizes?.viewed)} />

@@ -7,7 +7,7 @@ import { RowChoice, Sheet, Txt, useChange } from '../../kit';
 
 const MB = 1_048_576;
 
-/** A limit is told in megabytes; 0 keeps nothing. */
+/** The limit, in megabytes, as a text. 0 keeps nothing. */
 export const limitText = (limit: number): string =>
   limit === 0 ? t('media.cacheOff') : fileSize(limit * MB);
 
@@ -15,12 +15,12 @@ interface MediaLimitSheetProps {
   open: boolean;
   limit: number;
   onClose: () => void;
-  /** `size`: the bytes that are still kept. */
+  /** `size`: the bytes that are still stored. */
   onLimit: (limit: number, size: number) => void;
   onFailure: () => void;
 }
 
-/** How much of the media that were viewed stays on the device. */
+/** Chooses how much viewed media the device keeps. */
 export function MediaLimitSheet(props: MediaLimitSheetProps) {
   const { open, limit, onClose, onLimit, onFailure } = props;
   const [, change] = useChange();

@@ -1,4 +1,4 @@
-/** What media take on this device. Messages are neither counted nor cleared. */
+/** The space that media take on this device. Messages are neither counted nor cleared. */
 import { clearViewedMediaCache, viewedMediaSize } from '@/lib/media-cache';
 import { sharedFolder } from '@/lib/share/folder';
 import { deleteFolder, folderSize } from '@/platform/files';

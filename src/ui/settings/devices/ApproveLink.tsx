@@ -29,7 +29,7 @@ import { useTheme } from '../../kit/look/theme';
 import { LinkingOff } from './LinkingOff';
 import { type Decision, useDecision } from './use-decision';
 
-/** Another device wants to be linked to the account: what it is, where it is, and whether it may. */
+/** Shows which device wants to be linked to the account, and where it is. The user decides. */
 export function ApproveLink({ id }: { id: string }) {
   const isOn = useFeature('device_linking');
   const title = t('deviceLink.approval');
@@ -56,7 +56,7 @@ export function ApproveLink({ id }: { id: string }) {
   );
 }
 
-/** To ask again would change nothing. */
+/** A refusal: asking again wouldn't help. */
 const isRefusal = (error: unknown): boolean =>
   error instanceof ApiError && error.status >= 400 && error.status < 500;
 

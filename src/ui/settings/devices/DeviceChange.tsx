@@ -12,7 +12,7 @@ interface DeviceChangeProps {
   form: ChangeForm;
 }
 
-/** The wish to change a linked device. */
+/** Asks for permission to change a linked device. */
 export function DeviceChange({ deviceClass, form }: DeviceChangeProps) {
   if (form.deviceClass !== deviceClass) {
     return (

@@ -21,10 +21,13 @@ import {
 import { useTheme } from '../../kit/look/theme';
 import { LinkingOff } from './LinkingOff';
 
-/** With blanks or dashes, however it was typed. */
+/** The code may be typed with spaces or dashes. */
 const isComplete = (code: string): boolean => code.replace(/[\s-]/g, '').length === 8;
 
-/** A code works once, and for wrong ones one has to wait. The device that it leads to asks for approval from then on. */
+/**
+ * A code works once, and wrong ones lead to a waiting time. So after a lost answer, the device is
+ * looked up among the requests.
+ */
 const resolveCode = (code: string) =>
   once(
     'POST /me/device-link-code',
@@ -32,11 +35,11 @@ const resolveCode = (code: string) =>
     addition(
       'link code',
       async () => (await ask('GET /me/device-links')).requests,
-      () => true, // whichever it is, it is shown before anybody approves it
+      () => true, // any new request: the user sees it before approving
     ),
   );
 
-/** The code that another device shows tells the server which one is meant. */
+/** The user types the code that another device shows, to link that device. */
 export function EnterLinkCode() {
   const theme = useTheme();
   const isOn = useFeature('device_linking');

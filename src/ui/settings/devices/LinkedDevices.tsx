@@ -28,10 +28,10 @@ import { loadDevices } from './load-devices';
 import { type ChangeForm, useChangeForm } from './use-change-form';
 import { useUndecided } from './use-decision';
 
-/** What waits on other devices, and what staff decide, shows soon. */
+/** How soon requests by other devices and the staff's decisions show. */
 const EVERY_MS = 5_000;
 
-/** The account's phone, computer and television, and what wants to become one of them. */
+/** The account's linked devices, one of each class, and requests to link more. */
 export function LinkedDevices() {
   const isOn = useFeature('device_linking');
   const title = t('deviceLink.title');
@@ -46,7 +46,7 @@ export function LinkedDevices() {
       {loaded.kind !== 'ready' ? (
         <ScreenAwaited loaded={loaded} retry={reload} />
       ) : failure !== undefined ? (
-        // What stood here may have been decided since: nobody is to act on it.
+        // The requests may have been decided meanwhile, so nobody may act on them.
         <Announced center style={styles.failure}>
           {errText(failure)}
         </Announced>
@@ -85,7 +85,7 @@ interface PlaceProps extends Pick<LinkedDevicesRecord, 'devices' | 'changes'> {
   form: ChangeForm;
 }
 
-/** One device of a sort has its place here, and keeps it until a change is allowed. */
+/** The linked device of one class. It stays until the staff allow a change. */
 function Place({ deviceClass, devices, changes, form }: PlaceProps) {
   const theme = useTheme();
   const device = devices.find(({ device_class }) => device_class === deviceClass);

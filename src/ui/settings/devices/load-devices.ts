@@ -1,4 +1,4 @@
 import { ask } from '@/lib/ask';
 
-/** What is linked to the account, and what waits for a decision. */
+/** The devices that are linked to the account, and the requests that wait for a decision. */
 export const loadDevices = () => ask('GET /me/device-links');

@@ -5,7 +5,7 @@ import { useChange } from '../../kit';
 import { loadDevices } from './load-devices';
 
 export interface ChangeForm {
-  /** Whose change is being written; one at a time. */
+  /** The class whose form is open; one at a time. */
   deviceClass: DeviceClass | null;
   reason: string;
   isSending: boolean;
@@ -15,7 +15,7 @@ export interface ChangeForm {
   send: () => void;
 }
 
-/** One wish for each sort of device is under review at a time. */
+/** The server reviews one request for each class at a time. */
 const askForChange = (wish: { device_class: DeviceClass; reason: string }) =>
   once(
     'POST /me/device-changes',
@@ -31,7 +31,7 @@ const askForChange = (wish: { device_class: DeviceClass; reason: string }) =>
     },
   );
 
-/** Staff decide whether a device may be changed, and want to know why. */
+/** The form that asks the staff to allow a change of a device, with a reason. */
 export function useChangeForm(onSent: () => void): ChangeForm {
   const [form, setForm] = useState<{ deviceClass: DeviceClass | null; reason: string }>(CLOSED);
   const [isSending, change] = useChange();

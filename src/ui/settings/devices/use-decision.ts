@@ -11,7 +11,7 @@ export type Decision = 'approve' | 'reject';
 
 const useDecided = create<{ ids: readonly string[] }>()(() => ({ ids: [] }));
 
-/** Those that still wait: a list that was loaded before a decision has the others too. */
+/** Leaves out decided requests, which a list that was loaded earlier still has. */
 export function useUndecided<Request extends { id: string }>(
   requests: readonly Request[],
 ): readonly Request[] {
@@ -45,7 +45,7 @@ const sendDecision = (
     },
   );
 
-/** Sends a decision. The proof for an approval is made once, unless the server wants another. */
+/** Sends a decision. The proof for an approval is reused, unless the server rejects it. */
 export function useDecision(link: DeviceLinkRecord) {
   const proof = useRef<string>(undefined);
   return async (decision: Decision): Promise<void> => {

@@ -2,7 +2,7 @@ import { goBackOr } from '@/lib/navigation';
 import { AddCourseEmail } from '../../joining/AddCourseEmail';
 import { Header, Screen } from '../../kit';
 
-/** Back to the addresses, which a link may have left out. */
+/** Goes back to the addresses, also if a link opened this screen directly. */
 const leave = () => goBackOr('/settings/emails');
 
 export const AddEmail = () => (

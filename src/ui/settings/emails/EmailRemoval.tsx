@@ -23,17 +23,17 @@ import {
 import { radius, useTheme } from '../../kit/look/theme';
 
 interface EmailRemovalProps {
-  /** Null: closed. Each opening has a target of its own. */
+  /** Null closes the window. Each opening passes a new object. */
   target: { email: string } | null;
   onClose: () => void;
   onRemoved: (email: string) => void;
-  /** Another device has removed it meanwhile. */
+  /** Called if another device has already removed the address. */
   onGone: (error: unknown) => void;
 }
 
-/** Shows what goes with an address before it goes. */
+/** Shows which groups the user would leave with an address, before it is removed. */
 export function EmailRemoval({ target, ...rest }: EmailRemovalProps) {
-  // It stays while its window leaves; another opening asks anew.
+  // Keeps the window mounted while it closes. Each opening mounts a new one.
   const [shown, setShown] = useState<{ target: { email: string }; visit: number }>();
   if (target && target !== shown?.target) setShown({ target, visit: (shown?.visit ?? 0) + 1 });
   return shown ? (
@@ -63,7 +63,7 @@ interface RemovalProps extends Omit<EmailRemovalProps, 'target'> {
 
 function Removal({ open, email, onClose, onRemoved, onGone }: RemovalProps) {
   const theme = useTheme();
-  /** How often the groups have turned out to be others than those that were agreed to. */
+  /** How often the groups had changed since the user agreed to leave them. */
   const [refusals, setRefusals] = useState(0);
   const [error, setError] = useState<string | null>(null);
   const { loaded, reload } = useLoad(`${email} ${refusals}`, () => loadGroups(email), {
@@ -85,7 +85,7 @@ function Removal({ open, email, onClose, onRemoved, onGone }: RemovalProps) {
     setError(null);
     const work = async () => {
       await removeEmail(email, groups);
-      void sync(true); // the chats that went with it
+      void sync(true); // removes the chats that went with it
     };
     void change(work, {
       done: () => onRemoved(email),

@@ -25,7 +25,7 @@ import { EmailRemoval } from './EmailRemoval';
 
 const loadEmails = () => ask('GET /me/emails');
 
-/** The address that the user signs in with, and those that open communities. */
+/** The address that the user signs in with, and the ones that open communities. */
 export function Emails() {
   const theme = useTheme();
   const { loaded, reload, show } = useLoad('emails', loadEmails);

@@ -35,7 +35,7 @@ const askToDelete = ({ id, name }: FolderRecord) =>
     },
   ]);
 
-/** The folders that the list of chats can be narrowed to. They are kept on this device. */
+/** The folders that filter the chat list. They are stored on this device. */
 export function ChatFolders() {
   const folders = usePrefs((prefs) => prefs.folders);
   const [edited, setEdited] = useState<FolderRecord | null>(null);

@@ -21,7 +21,7 @@ import { useTheme } from '../../kit/look/theme';
 import { chatsToPick, LONGEST_NAME, withFolder } from './folder-list';
 
 interface FolderEditorProps {
-  /** Null: closed. Nothing of it is kept before it is saved. */
+  /** Null closes the editor. Changes aren't stored until they are saved. */
   draft: FolderRecord | null;
   onChange: (draft: FolderRecord) => void;
   onClose: () => void;
@@ -35,7 +35,7 @@ export function FolderEditor({ draft, onChange, onClose }: FolderEditorProps) {
     if (draft.name.trim() === '') return toast(t('settings.enterAFolderNameFolders'), 'err');
     if (draft.chats.length === 0) return toast(t('settings.selectAtLeastOneChatFolders'), 'err');
     setPrefs({ folders: withFolder(usePrefs.getState().folders, draft) });
-    leaveNotices(); // of what was missing before
+    leaveNotices(); // hides complaints about missing input
     onClose();
   };
   return (

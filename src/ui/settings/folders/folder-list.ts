@@ -10,11 +10,11 @@ export const newFolder = (now: number): FolderRecord => ({
   chats: [],
 });
 
-/** The chats that can be in a folder, the latest first. */
+/** The chats that a folder can have, the latest first. */
 export const chatsToPick = (chats: readonly ChatRecord[]): ChatRecord[] =>
   chats.filter(({ kind }) => kind !== 'dm').sort((a, b) => (b.last_at || 0) - (a.last_at || 0));
 
-/** In its place when it is one of them, otherwise at the end. */
+/** Replaces the folder in its place, or appends a new one. */
 export function withFolder(folders: readonly FolderRecord[], draft: FolderRecord): FolderRecord[] {
   const folder = { ...draft, name: draft.name.trim().slice(0, LONGEST_NAME) };
   return folders.some(({ id }) => id === folder.id)
@@ -22,7 +22,7 @@ export function withFolder(folders: readonly FolderRecord[], draft: FolderRecord
     : [...folders, folder];
 }
 
-/** One place up (-1) or down (1). At either end it stays. */
+/** Moves a folder up (-1) or down (1). At either end it stays. */
 export function moved(folders: readonly FolderRecord[], id: string, by: -1 | 1): FolderRecord[] {
   const order = [...folders];
   const from = order.findIndex((folder) => folder.id === id);

@@ -15,7 +15,7 @@ import {
 import { SampleBubble } from '../SampleBubble';
 import { StepSlider } from './StepSlider';
 
-/** How large every text of the app is. */
+/** Sets the text size of the whole app. */
 export function FontSize() {
   const theme = useTheme();
   const percent = useInterfaceFontPercent();
@@ -82,7 +82,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.l,
     borderWidth: StyleSheet.hairlineWidth,
   },
-  /** The row brings its own side spacing. */
+  /** The row has side padding of its own. */
   row: { marginHorizontal: -14 },
   bubble: { maxWidth: '88%', borderRadius: 14 },
 });

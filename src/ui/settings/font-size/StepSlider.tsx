@@ -35,7 +35,7 @@ export function StepSlider({ label, steps, value, onChange }: StepSliderProps) {
         End: last,
       }[event.key];
       if (next === undefined) return;
-      event.preventDefault(); // the page would scroll
+      event.preventDefault(); // else the page scrolls
       choose(next);
     },
   };

@@ -37,7 +37,7 @@ async function loadPrefs(): Promise<MentionPrefsRecord> {
 }
 
 export function MentionSettings() {
-  // Whoever comes back finds what they were writing.
+  // Keeps what the user is writing when they come back.
   const { loaded, reload } = useLoad('mentions', loadPrefs, { stays: true });
   return (
     <Screen>
@@ -51,7 +51,10 @@ export function MentionSettings() {
   );
 }
 
-/** All of them are sent: what was set on another device meanwhile stays. Gives how many of the usernames are nobody's. */
+/**
+ * The server takes only whole records, so this first loads what other devices have changed. Returns
+ * how many of the usernames don't exist.
+ */
 async function save(edits: Partial<MentionForm>): Promise<number> {
   const input = inputOf({ ...formOf(await loadPrefs()), ...edits }, new Date());
   const { prefs } = await ask('PUT /me/mentions', { body: input });

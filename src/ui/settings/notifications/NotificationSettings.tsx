@@ -8,7 +8,7 @@ import { PrefSwitch } from '../PrefSwitch';
 import { ScreensSection } from '../ScreensSection';
 import { chatsOf, type ChatSort, mutedSummary } from './muted-summary';
 
-/** What the user is told of, by all chats of a sort at once. */
+/** Mutes or unmutes all chats of a kind at once. */
 export function NotificationSettings() {
   return (
     <Screen>
@@ -61,7 +61,7 @@ interface MuteRowProps {
   of: ChatSort;
   icon: IconName;
   title: string;
-  /** What the sheet says it is about, where that isn't the title. */
+  /** The subject named in the sheet, if it isn't the title. */
   subject?: string;
 }
 

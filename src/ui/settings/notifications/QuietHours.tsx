@@ -14,7 +14,7 @@ const DAYS = [
   t('settings.satMentions'),
 ];
 
-/** Where a line is too short for a week, no day stands alone in the next. */
+/** Where a week doesn't fit into one line, it breaks into these parts: no day is left alone. */
 const PARTS_OF_WEEK = [
   [0, 1, 2, 3],
   [4, 5, 6],
@@ -26,7 +26,7 @@ interface QuietHoursProps {
   onDelete: () => void;
 }
 
-/** Days, and the hours of them in which mentions make no notice. */
+/** A period in which mentions cause no notifications: some days, and the hours. */
 export function QuietHours({ period, onChange, onDelete }: QuietHoursProps) {
   const theme = useTheme();
   const { days, from, to } = period;
@@ -119,7 +119,7 @@ const styles = StyleSheet.create({
   box: { gap: 12, padding: 12, borderWidth: 1, borderRadius: radius.m },
   week: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
   days: { flexDirection: 'row', gap: 6 },
-  /** A week of short names fits into one line of a small phone. */
+  /** Lets a week of short names fit into one line of a small phone. */
   day: {
     flexGrow: 1,
     minWidth: 38,

@@ -1,11 +1,11 @@
-/** Who may call the user by name, and when that makes a notice. */
+/** The settings for who may mention the user, and when mentions cause notifications. */
 import type { MentionPrefsRecord } from '@/lib/records';
 
 export type QuietPeriod = MentionPrefsRecord['quiet'][number];
 
 export interface MentionForm {
   mode: MentionPrefsRecord['mode'];
-  /** Usernames as they are typed, one after the other. */
+  /** Usernames as typed, separated by spaces or commas. */
   allow: string;
   blocked: string;
   quiet: QuietPeriod[];
@@ -37,7 +37,7 @@ export const isPeriod = ({ days, from, to }: QuietPeriod): boolean =>
 export const withDay = (days: readonly number[], day: number): number[] =>
   days.includes(day) ? days.filter((one) => one !== day) : [...days, day];
 
-/** The server reckons quiet hours by the clock that the device shows now. */
+/** The request's body. The server applies quiet hours in the device's current time zone. */
 export const inputOf = ({ mode, allow, blocked, quiet }: MentionForm, now: Date) => ({
   mode,
   allow: usernamesIn(allow),

@@ -1,14 +1,14 @@
 import { t } from '@/i18n';
 import type { ChatRecord } from '@/lib/records';
 
-/** Chats that are muted together. */
+/** The chats that a row mutes together. */
 export type ChatSort = 'all' | 'groups' | 'channels';
 
 const isOf = ({ kind, format }: ChatRecord, sort: ChatSort): boolean =>
   sort === 'all' ||
   (sort === 'channels' ? format === 'channel' : format !== 'channel' && kind !== 'dm');
 
-/** The user's own notes make no notices. */
+/** Leaves out the user's saved messages, which cause no notifications. */
 export const chatsOf = (chats: Readonly<Record<string, ChatRecord>>, sort: ChatSort) =>
   Object.values(chats).filter((chat) => !!chat.role && chat.kind !== 'saved' && isOf(chat, sort));
 
