@@ -4,12 +4,12 @@ import { FocusArea, settledCard } from '../kit';
 import { radius, useTheme } from '../kit/look/theme';
 
 interface ConsoleCardProps {
-  /** Nothing is left to decide about it. */
+  /** Nothing is left to decide. */
   isSettled?: boolean;
-  /** The one that the screen was opened for. */
+  /** The screen was opened for this card. */
   isWanted?: boolean;
   children: ReactNode;
-  /** What can be done about it. */
+  /** The buttons for decisions. */
   actions?: ReactNode;
 }
 
@@ -40,7 +40,7 @@ export function ConsoleCard({
 
 const styles = StyleSheet.create({
   card: { marginHorizontal: 12, marginBottom: 12, borderRadius: radius.l, padding: 14, gap: 12 },
-  /** What is in it stands where it stands in the others. */
+  /** The padding makes up for the border, so that the content stays in line with other cards. */
   wanted: { borderWidth: 2, padding: 12 },
   content: { gap: 6 },
 });

@@ -14,25 +14,25 @@ import {
 } from '../kit';
 
 const USUAL_CARD = 200;
-/** Above the card that the list begins with. */
+/** The space above the card that the list begins with. */
 const TOP = 12;
 
 interface ConsoleListProps<Item> {
-  /** A later load that fails says so and leaves the list as it is. */
+  /** If a later load fails, the list stays and a notice says so. */
   list: Pick<Load<readonly Item[]>, 'loaded' | 'reload'>;
   keyOf: (item: Item) => string;
-  /** Said only of an answer without anything in it; null where there may still be more. */
+  /** Shown for an empty answer. Null if there may still be more. */
   none: { icon: IconName; title: string } | null;
   header?: ReactElement | null;
   footer?: ReactElement | null;
-  /** What else the cards depend on, as the changes that are running. */
+  /** Other values that the cards depend on, such as the running changes. */
   state?: unknown;
-  /** The item to begin with, in place of the first. */
+  /** The index of the item to scroll to first. */
   startAt?: number;
   children: (item: Item) => ReactElement;
 }
 
-/** What the staff decide about, one card each. */
+/** A list of cards, one for each item that the staff decide about. */
 export function ConsoleList<Item>({
   list: { loaded, reload },
   keyOf,

@@ -9,9 +9,9 @@ interface ConsolePagesProps<Page, Item> extends Omit<
   'list' | 'footer'
 > {
   pages: Pages<Page>;
-  /** What of it has a card. */
+  /** The items of a page that have a card. */
   itemsOf: (page: Page) => readonly Item[];
-  /** Of the button that asks for the next page. */
+  /** The title of the button for the next page. */
   more: string;
 }
 
@@ -22,7 +22,7 @@ function itemsIn<Page, Item>(
   return loaded.kind === 'ready' ? { ...loaded, value: itemsOf(loaded.value) } : loaded;
 }
 
-/** A list that goes on when it is asked to. */
+/** A list with a button that loads the next page. */
 export function ConsolePages<Page extends { next: number | null }, Item>({
   pages: { loaded, reload, paging, loadMore },
   itemsOf,

@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { TextColumn, Txt } from '../kit';
 
-/** Above the cards of a list, as a section has it above its rows. */
+/** A heading above a list's cards, like that of a section. */
 export const ListHeading = ({ children }: { children: string }) => (
   <TextColumn>
     <Txt w="bold" size={13} dim={3} accessibilityRole="header" style={styles.text}>

@@ -4,15 +4,15 @@ import { useChanges } from '../kit';
 import { undecided } from './decided';
 
 interface Decisions {
-  /** Which decision about an item is on its way. */
+  /** The decision about an item that is being sent. */
   running: (id: string) => string | null;
-  /** `notice` tells what has come of it. */
+  /** `notice` tells the result. */
   decide: (id: string, decision: string, notice: string, send: () => Promise<unknown>) => void;
 }
 
 /**
- * For a list in which each item waits for one decision. What is decided leaves at once; after that, and after a
- * failure too, the list is loaded anew: somebody else of the staff may have been faster.
+ * For a list in which each item waits for one decision. A decided item leaves at once. Then the
+ * list is loaded again, after a failure too, since other staff may have been faster.
  */
 export function useDecisions(leave: (id: string) => void, reload: () => void): Decisions {
   const [changing, change] = useChanges();

@@ -8,7 +8,7 @@ import { decided } from '../decided';
 import { CampaignCard } from './CampaignCard';
 import { type AdAction, decideAd, loadCampaigns } from './decisions';
 
-/** Where advertisements are let through, stopped for a while, or turned down. */
+/** Where staff approve, pause or reject advertisements. */
 export const AdminAds = () => (
   <ConsolePage title={t('settings.adsSettings')} subtitle={t('admin.reviewBeforePublishingAds')}>
     <AdsReview />

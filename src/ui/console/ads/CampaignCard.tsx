@@ -17,7 +17,7 @@ const ACTIONS: Record<AdAction, readonly [text: TextKey, kind: ButtonKind]> = {
   reject: ['admin.rejectAndRefundTheRemainingBalanceAds', 'ghost'],
 };
 
-/** What can be done about an advertisement, by how it stands. */
+/** The possible actions by an advertisement's status. */
 const POSSIBLE = new Map<string, readonly AdAction[]>([
   ['pending', ['approve', 'reject']],
   ['active', ['pause', 'reject']],

@@ -14,7 +14,7 @@ export type AdAction = keyof typeof BECOMES;
 
 const hasEnded = (status: string): boolean => ['done', 'rejected'].includes(status);
 
-/** The server refuses the same decision the second time, and any decision about an ad that has ended. */
+/** The server refuses a repeated decision, and any decision about an ad that has ended. */
 export const decideAd = (id: string, action: AdAction) =>
   once(
     'POST /admin/ads/:id',

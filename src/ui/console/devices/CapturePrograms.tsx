@@ -22,7 +22,7 @@ import {
 } from '../../kit';
 import { refused } from '../decided';
 
-/** Programs that record or share a screen, as the computers of students look for them. */
+/** Programs that record or share a screen. The computers of students look for them. */
 export const CapturePrograms = () => (
   <ConsolePage title={t('deviceLink.rules')}>
     <Programs />
@@ -54,7 +54,7 @@ function Programs() {
   });
   useFailureNotice(loaded);
   const [rule, setRule] = useState(BLANK);
-  /** A program of the list is in the form: its file name stays as it is. */
+  /** The form edits a program of the list, whose file name can't change. */
   const [isEditing, setEditing] = useState(false);
   const nameField = useRef<TextInput>(null);
   const [running, change] = useNamedChange();
@@ -154,7 +154,7 @@ function Programs() {
               onPress={() => {
                 if (isBusy) return;
                 begin(one);
-                nameField.current?.focus(); // the form may have scrolled away
+                nameField.current?.focus(); // the form may be scrolled out of sight
               }}
             />
           ))}

@@ -12,7 +12,7 @@ import { ConsoleCard } from '../ConsoleCard';
 import { ConsoleList } from '../ConsoleList';
 import { useDecisions } from '../use-decisions';
 
-/** People who want another device in place of one that is linked to their account. */
+/** Requests by users to replace a device that is linked to their account. */
 export const DeviceChanges = () => (
   <ConsolePage title={t('deviceLink.changeAdmin')}>
     <Requests />
@@ -77,7 +77,7 @@ function Requests() {
 
 interface RequestCardProps {
   request: DeviceChangeRequestRecord;
-  /** The decision that is on its way. */
+  /** The decision that is being sent. */
   running: string | null;
   onApprove: () => void;
   onReject: () => void;

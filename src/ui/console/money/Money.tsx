@@ -8,7 +8,7 @@ import { Payments } from './Payments';
 import { Verifications } from './Verifications';
 import { Withdrawals } from './Withdrawals';
 
-/** What owners want to be paid, who they are, and the payments that look wrong. */
+/** Withdrawals, verifications of owners, and suspicious payments. */
 export const AdminMoney = () => (
   <ConsolePage title={t('settings.earningsAndWithdrawalsSettings')}>
     <Money />
@@ -17,12 +17,12 @@ export const AdminMoney = () => (
 
 type Tab = 'payouts' | 'kyc' | 'payments';
 
-/** Names, accounts and addresses go from the screen with the right to see them. */
+/** Removes names, accounts and addresses from the screen when staff lose the right to see them. */
 const FOR_STAFF = { untilDenied: true };
 
 const isPending = ({ status }: { status: string }) => status === 'pending';
 
-/** Of a list that isn't there nothing is known. */
+/** Whether the list may have such an item. Before it has loaded, anything is possible. */
 const mayHave = <Item,>({ loaded }: Load<Item[]>, isIt: (item: Item) => boolean) =>
   loaded.kind !== 'ready' || loaded.value.some(isIt);
 

@@ -8,7 +8,7 @@ import { decided } from '../decided';
 
 /** A decision that is sent with a note. */
 export interface NoteRequest {
-  /** What is decided, and about whom: each has a note of its own. */
+  /** Identifies the decision and its subject. A draft of the note is kept for each. */
   key: string;
   about: { list: 'payouts' | 'kyc'; id: string };
   title: string;
@@ -17,13 +17,13 @@ export interface NoteRequest {
 
 interface NoteSheetProps {
   asked: NoteRequest | null;
-  /** The newest list leaves nothing to decide about it. */
+  /** The newest list shows that it has been decided. */
   isSettled: boolean;
   onClose: () => void;
   reload: () => void;
 }
 
-/** A note that was begun and left stands there again for the same decision, and for no other. */
+/** Asks for a note. An unsent note is kept for the same decision, and shown for no other. */
 export function NoteSheet({ asked, isSettled, onClose, reload }: NoteSheetProps) {
   const [notes, setNotes] = useState<Readonly<Record<string, string>>>({});
   const [isSending, change] = useChange();
@@ -32,7 +32,7 @@ export function NoteSheet({ asked, isSettled, onClose, reload }: NoteSheetProps)
 
   const isOver = asked !== null && isSettled && !isSending;
   const end = useEffectEvent(() => {
-    const isTold = useToast.getState().notice?.kind === 'ok'; // what became of it, and in better words
+    const isTold = useToast.getState().notice?.kind === 'ok'; // that notice says more
     if (!isTold) toast(t('privateRequests.alreadyDecided'));
     onClose();
   });

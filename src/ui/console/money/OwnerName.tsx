@@ -3,12 +3,12 @@ import { handleLabel } from '@/i18n/text';
 import type { StaffOwnerRecord } from '@/lib/records';
 import { Facts } from '../../kit';
 
-/** What an owner goes by in a sentence. */
+/** An owner's name for use in a sentence. */
 export const ownerName = (owner: StaffOwnerRecord): string =>
   owner.name ? localizeDisplayName(owner.name) : (handleLabel(owner.username) ?? owner.email ?? '');
 
 interface OwnerNameProps {
-  /** Comes first. */
+  /** Placed before the name. */
   lead?: string | null;
   owner: StaffOwnerRecord;
 }

@@ -16,7 +16,7 @@ const KINDS: Readonly<Record<string, TextKey>> = {
   once: 'admin.oneTimeMoney',
 };
 
-/** What may be wrong with a payment. */
+/** The reasons why a payment is suspicious. */
 const FLAGS: Readonly<Record<string, TextKey>> = {
   no_3ds: 'admin.no3dSecureVerificationMoney',
   first_yearly: 'admin.theFirstSubscriberInACommunityWithMoney',
@@ -98,7 +98,7 @@ function Payment({ payment, isHolding, isBlocking, onHold, onBlock }: PaymentPro
       actions={
         <>
           <Button
-            key={hold ? 'release' : 'hold'} // another button: the second tap of two doesn't undo the first
+            key={hold ? 'release' : 'hold'} // a new button: a double tap can't undo the change
             small
             kind={hold ? 'primary' : 'ghost'}
             title={holdText}

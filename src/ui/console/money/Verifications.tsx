@@ -66,7 +66,7 @@ export function Verifications({ list, ask, changes, reload }: VerificationsProps
 interface VerificationProps {
   owner: StaffKycRecord;
   isVerifying: boolean;
-  /** The level that is being saved, or waits for it. */
+  /** The level that is being saved or waits for that. */
   savedTrust: string | undefined;
   onVerify: () => void;
   onTurnDown: () => void;

@@ -34,7 +34,7 @@ function Withdrawal({
 }: { payout: StaffPayoutRecord } & Pick<WithdrawalsProps, 'ask'>) {
   const { id, amount, fee = cents(0), status, details, note } = payout;
   const isPending = status === 'pending';
-  // None is 0, but one that can't be read is none: nobody is to transfer what may be too much.
+  // A missing fee is 0. An unreadable one hides the amount, so that nobody transfers too much.
   const transfer = fee == null ? '–' : formatCents(cents(amount - fee));
   const owner = ownerName(payout);
   const decide = (paid: boolean) =>
@@ -99,7 +99,7 @@ function Withdrawal({
   );
 }
 
-/** Where the money is to go. */
+/** The recipient's details. A press copies them. */
 function Details({ text }: { text: string }) {
   const theme = useTheme();
   return (

@@ -28,8 +28,8 @@ const isAs = (now: { status: string; note?: string }, status: string, note?: str
   now.status === status && sameText(now.note, note);
 
 /**
- * The transfer is made outside the app. If a colleague confirms the same one, both may have paid, so this never counts
- * a payout that is marked as paid as confirmed by its own call.
+ * The transfer is made outside the app. If a colleague confirms it too, both may have paid. So a
+ * payout that is found as paid never counts as confirmed by this call.
  */
 export function decideWithdrawal(id: string, paid: boolean, note: string) {
   const find = async () => (await loadWithdrawals()).find((one) => one.id === id);
@@ -43,7 +43,7 @@ export function decideWithdrawal(id: string, paid: boolean, note: string) {
         const now = await find();
         if (now?.status === 'pending') return null;
         if (before?.status !== 'pending') return decidedBefore();
-        if (!now) return decided(); // the server may list only what is pending
+        if (!now) return decided(); // the server may list only pending ones
         const isAsSent = sent.some(({ body }) =>
           isAs(now, body.paid ? 'paid' : 'rejected', body.note),
         );
@@ -63,8 +63,8 @@ function decideVerification(uid: string, body: { approve: boolean; note?: string
       before: find,
       made: async (before, sent) => {
         const now = await find();
-        if (!now) return decided(); // the server may list only what is pending
-        if (body.approve && now.status === 'approved') return true; // by whomever
+        if (!now) return decided(); // the server may list only pending ones
+        if (body.approve && now.status === 'approved') return true; // whoever did it
         if (before && isAs(now, before.status, before.note)) return null;
         const isAsSent = sent.some((one) =>
           isAs(now, one.body.approve ? 'approved' : 'rejected', one.body.note),
@@ -79,7 +79,7 @@ export const verifyOwner = (id: string) => decideVerification(id, { approve: tru
 export const turnOwnerDown = (id: string, note: string) =>
   decideVerification(id, { approve: false, note });
 
-/** Names the matter, wherever it is decided. */
+/** The name of this change, for all screens that can make it. */
 export const trustOf = (owner: string) => `trust ${owner}`;
 
 export const trustOwner = (id: string, trust: PayoutTrust) =>

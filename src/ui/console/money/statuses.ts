@@ -8,5 +8,5 @@ const STATUSES: Readonly<Record<string, TextKey>> = {
   approved: 'admin.verifiedMoney',
 };
 
-/** How a withdrawal or a verification stands. */
+/** The status of a withdrawal or a verification as a text. */
 export const moneyStatus = (status: string): string => textNamed(STATUSES, status);

@@ -16,7 +16,7 @@ import {
 } from '../../kit';
 import { refused } from '../decided';
 
-/** What there is on the platform at all: a switch turned here counts for everybody at once. */
+/** Switches the platform's features on and off, at once and for everybody. */
 export const AdminFeatures = () => (
   <ConsolePage title={t('features.title')}>
     <Features />

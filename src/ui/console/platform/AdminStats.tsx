@@ -17,7 +17,7 @@ import {
 import { radius, useInterfaceScale, useTheme } from '../../kit/look/theme';
 import { figureWidth } from '../../kit/text/figure-width';
 
-/** The platform in figures, kept up to date while somebody looks. */
+/** The platform's figures, updated while the screen is open. */
 export const AdminStats = () => (
   <ConsolePage title={t('settings.statisticsSettings')}>
     <Stats />
@@ -29,9 +29,9 @@ const REFRESH_MS = 10_000;
 interface Tile {
   title: TextKey;
   value: keyof AdminStatsRecord;
-  /** A second figure, in a sentence with room for it. */
+  /** A second figure, in a sentence. */
   hint?: readonly [text: TextKey, value: keyof AdminStatsRecord];
-  /** It tells of this moment, not of a day. */
+  /** It is about this moment, not the day. */
   isLive?: boolean;
 }
 
@@ -96,7 +96,7 @@ function Stats() {
   );
 }
 
-/** Null for what the server doesn't count. */
+/** Null if the server doesn't count it. */
 const figure = (value: number | undefined): string | null =>
   typeof value === 'number' ? LRM + formatNumber(value) : null;
 

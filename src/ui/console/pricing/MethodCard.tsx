@@ -13,7 +13,7 @@ interface MethodCardProps {
   onChange: (part: Partial<Method>) => void;
 }
 
-/** A way for owners to be paid, and what it costs them. */
+/** A payout method for owners, with its fees. */
 export function MethodCard({ method, isDisabled, onChange }: MethodCardProps) {
   const theme = useTheme();
   const { name, enabled } = method;

@@ -26,21 +26,21 @@ import { refused } from '../decided';
 import { formOf, isUnclear, NUMBERS, pricingOf, type TypedPricing } from './form';
 import { MethodCard } from './MethodCard';
 
-/** What the platform charges, holds back and passes on. */
+/** The platform's prices, fees and limits. */
 export const AdminPricing = () => (
   <ConsolePage title={t('settings.pricingSettings')}>
     <Pricing />
   </ConsolePage>
 );
 
-/** The price list is saved whole: what somebody else of the staff has changed since it was loaded stays. */
+/** The price list is saved whole. Loads it first, to keep what other staff have changed. */
 async function savePricing(typed: TypedPricing | null) {
   const { pricing } = await ask('GET /admin/pricing');
   return ask('PUT /admin/pricing', { body: pricingOf(typed, pricing) });
 }
 
 function Pricing() {
-  /** What stands in the fields in place of what was loaded; null while nothing was typed. */
+  /** What was typed over the loaded values; null if nothing was. */
   const [typed, setTyped] = useState<TypedPricing | null>(null);
   const isInFront = useScreenFocus();
   const hasLeft = useRef(false);
@@ -49,7 +49,7 @@ function Pricing() {
   }, [isInFront]);
   const load = async () => {
     const answer = await ask('GET /admin/pricing');
-    // Whoever comes back begins anew; what they have typed while this was on its way stays.
+    // Discards earlier edits when the user comes back, but not those typed while this was loading.
     if (hasLeft.current) setTyped((now) => (now === typed ? null : now));
     hasLeft.current = false;
     return answer;

@@ -12,7 +12,7 @@ interface NumberField {
   key: Exclude<keyof PlatformPricingRecord, 'payout_methods' | 'file_ttl_days'>;
   label: TextKey;
   hint?: TextKey;
-  /** Above it, where a new subject begins. */
+  /** A heading above the field, where a new subject begins. */
   heading?: TextKey;
 }
 
@@ -87,13 +87,13 @@ type NumberKey = NumberField['key'];
 type Method = Pick<PricedMethodRecord, 'key' | 'name' | 'enabled'> &
   Record<'fixed' | 'percent', string>;
 
-/** The price list as it stands in the fields. */
+/** The texts of all fields. */
 export interface PricingForm {
   numbers: Record<NumberKey, string>;
   methods: readonly Method[];
 }
 
-/** What was typed into them. All other fields follow the price list, which somebody else may change meanwhile. */
+/** Only the typed texts. Other fields follow the price list, which other staff may change. */
 export interface TypedPricing {
   numbers: Partial<PricingForm['numbers']>;
   methods: Readonly<Partial<Record<string, Partial<Method>>>>;
@@ -119,18 +119,21 @@ export const formOf = (
   })),
 });
 
-/** Nothing counts as 0; what is no number is NaN and travels as null: the server says what is wrong with it. */
+/**
+ * An empty text counts as 0. An invalid one becomes NaN and is sent as null, which the server
+ * refuses with a reason.
+ */
 const typed = (text: string): number => Number(plainNumber(text, 'exact') ?? NaN);
-/** A withdrawal method without a fee that can be read takes none. */
+/** An invalid fee counts as 0. */
 const fee = (text: string): number => typed(text) || 0;
 
-/** Whether a number may mean two things: nobody is to guess then. */
+/** Whether a number can be read in two ways. */
 export const isUnclear = ({ numbers, methods }: PricingForm): boolean =>
   [...Object.values(numbers), ...methods.flatMap(({ fixed, percent }) => [fixed, percent])].some(
     (text) => plainNumber(text, 'exact') === null,
   );
 
-/** The whole price list as it is saved: with what was typed, and all else as it came. An untouched price isn't 0. */
+/** The whole price list with the typed changes. Untouched prices stay as they came, null too. */
 export function pricingOf(
   typedIn: TypedPricing | null,
   pricing: PlatformPricingAnswer['pricing'],

@@ -10,7 +10,7 @@ import { useDecisions } from '../use-decisions';
 import { decideReport, loadReports } from './decisions';
 import { ReportCard } from './ReportCard';
 
-/** What people have reported to the platform, from everywhere. */
+/** All reports to the platform. */
 export const AdminReports = () => (
   <ConsolePage title={t('settings.reportsSettings')}>
     <Reports />

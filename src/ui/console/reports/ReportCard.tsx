@@ -9,7 +9,7 @@ import { ConsoleCard } from '../ConsoleCard';
 
 interface ReportCardProps {
   report: PlatformReportRecord;
-  /** The action that is on its way. */
+  /** The action that is being sent. */
   running: string | null;
   onAct: (action: ReportAction) => void;
 }

@@ -3,7 +3,7 @@ import { decision } from '@/lib/deeds';
 import { once } from '@/lib/doubt';
 import type { ReportAction } from '@/lib/records';
 
-/** Those that wait for a decision. */
+/** The reports that wait for a decision. */
 export const loadReports = async () => (await ask('GET /admin/reports')).reports;
 
 export const decideReport = (id: string, action: ReportAction) =>

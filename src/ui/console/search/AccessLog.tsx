@@ -8,7 +8,7 @@ import { Facts, Pill, Txt, useLoad } from '../../kit';
 import { ConsoleCard } from '../ConsoleCard';
 import { ConsoleList } from '../ConsoleList';
 
-/** What the staff did with their right to read in all communities. */
+/** A log of how the staff used their right to read all communities. */
 export function AccessLog() {
   const list = useLoad(
     'log',

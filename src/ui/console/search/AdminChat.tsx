@@ -18,11 +18,11 @@ const cardsOf = ({ messages }: Review) =>
 
 interface AdminChatProps {
   id: string;
-  /** The message that it is about. */
+  /** The message to show. */
   seq?: number;
 }
 
-/** The messages of any community, for staff who look into it. Nothing of them stays on the device. */
+/** Any community's messages, for staff who investigate. Nothing is stored on the device. */
 export function AdminChat({ id, seq }: AdminChatProps) {
   const review = useReview(usePlatformStaff() ? id : null, seq);
   const { loaded, show } = review;
@@ -87,7 +87,7 @@ export function AdminChat({ id, seq }: AdminChatProps) {
   );
 }
 
-/** Text and lesson messages speak for themselves. */
+/** Text and lesson messages need no label. */
 const KINDS = new Map<string, TextKey>([
   ['image', 'admin.chat.image'],
   ['video', 'admin.chat.videoId'],

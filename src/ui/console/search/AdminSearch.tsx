@@ -9,7 +9,7 @@ import { AccessLog } from './AccessLog';
 import { Hits } from './Hits';
 import { useStaffSearch } from './use-staff-search';
 
-/** Finds messages in all communities, and shows which of the staff did so. */
+/** Searches the messages of all communities, and shows the log of such searches. */
 export const AdminSearch = () => (
   <ConsolePage
     title={t('settings.searchAllCommunitiesSettings')}

@@ -10,12 +10,12 @@ import { ConsolePages } from '../ConsolePages';
 import { ListHeading } from '../ListHeading';
 import type { Hit, SearchResults } from './use-staff-search';
 
-/** What a search has found so far, and the way on to the communities that it hasn't reached. */
+/** The results so far, with a button to search the remaining communities. */
 export function Hits({ results }: { results: SearchResults }) {
   const { loaded, reload } = results;
   const found = loaded.kind === 'ready' ? loaded.value : undefined;
   if (found?.hits.length === 0 && loaded.kind === 'ready' && loaded.failure !== undefined) {
-    // That an older word wasn't found says nothing of this one.
+    // An empty result of an earlier word says nothing about this one.
     return <ScreenAwaited loaded={{ kind: 'failed', error: loaded.failure }} retry={reload} />;
   }
   return (

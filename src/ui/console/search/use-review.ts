@@ -2,14 +2,14 @@ import { ask } from '@/lib/ask';
 import type { ReviewedMessage, ReviewedPage } from '@/lib/records';
 import { usePages } from '../../kit';
 
-/** Messages that stand above the one that it is about. */
+/** How many newer messages to load with the wanted one. */
 const AFTER_TARGET = 30;
-/** So many in one answer mean that there are more. */
+/** An answer with this many messages means that there are more. */
 const FULL_PAGE = 60;
 
 export interface Review {
   chat: ReviewedPage['chat'];
-  /** Newest first, also those that show nothing: the next page begins behind the last of them. */
+  /** Newest first, also messages that aren't shown: the next page begins after the last one. */
   messages: readonly ReviewedMessage[];
   next: number | null;
 }
@@ -27,7 +27,7 @@ function joinPages(shown: Review, more: Review): Review {
   return { ...more, messages: [...shown.messages, ...older] };
 }
 
-/** A community's messages around one of them, or the newest; null loads nothing. */
+/** Loads a community's messages around `seq`, or the newest ones. A null `id` loads nothing. */
 export const useReview = (id: string | null, seq?: number) =>
   usePages(
     id === null ? null : `${id} ${seq ?? ''}`,

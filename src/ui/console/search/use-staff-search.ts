@@ -3,13 +3,13 @@ import { ask } from '@/lib/ask';
 import type { SearchHitRecord } from '@/lib/records';
 import { type Pages, usePages } from '../../kit';
 
-/** A message may be found twice; its place in the list is its own. */
+/** `place` is unique in the list, since a message may be found twice. */
 export type Hit = SearchHitRecord & { place: number };
 
 interface Found {
   word: string;
   hits: readonly Hit[];
-  /** Communities searched so far. */
+  /** The number of communities searched so far. */
   communities: number;
   next: number | null;
 }
@@ -29,8 +29,8 @@ async function find(word: string, before?: Found): Promise<Found> {
 }
 
 /**
- * Searches all communities, a batch at a time. What was found stays until the answer to the newest word is there,
- * and where that can't be had.
+ * Searches all communities, a batch at a time. Earlier results stay until the next word has some,
+ * and also if its search fails.
  */
 export function useStaffSearch() {
   const [word, setWord] = useState<string | null>(null);

@@ -9,7 +9,7 @@ const SIZE = 16;
 
 const lettersOf = (text: string) => (isLatinText(text) ? latinFonts : fonts);
 
-/** A name character for character, with its own digits: the app's other texts show all digits alike. */
+/** A name with exactly its own characters. Other texts of the app change digits to 0 to 9. */
 export function ExactName({ children }: { children: string }) {
   const theme = useTheme();
   const fontSize = 18 * useInterfaceScale();
@@ -23,7 +23,7 @@ export function ExactName({ children }: { children: string }) {
         color: theme.ink,
         fontFamily: lettersOf(children).bold,
         fontSize,
-        textAlign: 'left', // where reading begins: phones mirror it
+        textAlign: 'left', // phones mirror it, to where reading begins
         writingDirection: contentFlow(children),
       }}
     >
@@ -39,7 +39,7 @@ interface ExactNameFieldProps {
   onChangeText: (text: string) => void;
 }
 
-/** Takes a name as it is typed, and changes nothing about it. */
+/** A field that doesn't change the typed name. */
 export function ExactNameField(props: ExactNameFieldProps) {
   const { label, ...rest } = props;
   const theme = useTheme();

@@ -6,7 +6,7 @@ import { Press, Txt } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
 import { METRICS, nameOf, retentionText } from './texts';
 
-/** Names the columns, where there are any. */
+/** The headings of the table's columns. */
 export const TableHead = () => (
   <View aria-hidden style={[styles.row, styles.table]}>
     <Txt w="bold" size={13} dim={2} style={styles.title}>
@@ -22,7 +22,7 @@ export const TableHead = () => (
 
 interface GroupRowProps {
   group: StorageGroupRecord;
-  /** Its figures stand in columns. */
+  /** Shows the figures in columns. */
   isTable: boolean;
   onPress: () => void;
 }

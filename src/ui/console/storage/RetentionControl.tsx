@@ -13,14 +13,14 @@ import { nameOf, retentionText } from './texts';
 
 interface RetentionControlProps {
   group: StorageGroupRecord;
-  /** While files are counted or deleted. */
+  /** Set while files are being counted or deleted. */
   disabled: boolean;
 }
 
-/** For how long the group's attachments are kept. */
+/** Sets how long the group's attachments are kept. */
 export function RetentionControl({ group, disabled }: RetentionControlProps) {
   const theme = useTheme();
-  /** Undefined after a lost answer: the server has what it had before, or what was sent. */
+  /** Undefined after a lost answer: the server may have the old value or the new one. */
   const [saved, setSaved] = useState<number | null | undefined>(group.retention_days ?? null);
   const [text, setText] = useState(() => String(group.retention_days ?? ''));
   const [result, setResult] = useState<'saved' | { error: unknown } | null>(null);

@@ -11,7 +11,7 @@ import { StorageReview } from './StorageReview';
 import type { SortKey } from './texts';
 import { useStorageMode } from './use-storage-mode';
 
-/** What the groups keep on the server, for how long, and the way to delete it. */
+/** What each group stores on the server, for how long, and the means to delete it. */
 export function AdminStorage() {
   const account = useStore(({ me }) => me?.id ?? '');
   return (
@@ -29,7 +29,7 @@ export interface StorageQuery {
 
 async function loadGroups({ page, sort, direction }: StorageQuery): Promise<StorageListAnswer> {
   const query = { page, limit: 30, sort, direction };
-  // Whoever deletes a group's files sends its name.
+  // Exact names, since one must be sent back to delete a group's files.
   return ask('GET /admin/storage', { query }, { names: 'exact' });
 }
 
@@ -40,7 +40,7 @@ function Storage({ account }: { account: string }) {
     untilDenied: true,
   });
   useFailureNotice(loaded);
-  /** What the last list has told of the cleanup, also while the next one is on its way. */
+  /** The state of the cleanup by the last list, kept while the next one loads. */
   const [listed, setListed] = useState<StorageMode>();
   if (loaded.kind === 'ready' && loaded.value.storage_v2 !== listed) {
     setListed(loaded.value.storage_v2);

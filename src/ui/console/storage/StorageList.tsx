@@ -17,7 +17,7 @@ import { GroupRow, TableHead } from './GroupRow';
 import type { StorageQuery } from './Storage';
 import { METRICS, modeText, type SortKey } from './texts';
 
-/** From this width on, in texts of the usual size, the groups stand in a table. */
+/** From this width on, at the usual text size, the groups are shown as a table. */
 const TABLE = 750;
 
 interface StorageListProps {
@@ -105,7 +105,7 @@ export function StorageList({ loaded, retry, mode, query, onQuery, onOpen }: Sto
 
 const styles = StyleSheet.create({
   content: { gap: 12, padding: 16 },
-  /** What is pressed below it stays where it is while the next list is on its way. */
+  /** Keeps its space while the next list loads, so that the buttons below don't move. */
   awaited: { opacity: 0 },
   direction: { alignSelf: 'flex-start' },
   pager: {

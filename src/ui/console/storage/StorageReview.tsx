@@ -20,7 +20,7 @@ interface StorageReviewProps extends CleanupOptions {
   onClose: () => void;
 }
 
-/** One group's attachments: how long they are kept, and the way to delete old ones at once. */
+/** One group's attachments: sets how long they are kept, and deletes old ones at once. */
 export function StorageReview({ onClose, ...options }: StorageReviewProps) {
   const theme = useTheme();
   const cleanup = useCleanup(options);
@@ -76,7 +76,7 @@ export function StorageReview({ onClose, ...options }: StorageReviewProps) {
 
 type Cleanup = ReturnType<typeof useCleanup>;
 
-/** Whoever deletes has typed the group's name, and read what it means. */
+/** The confirmation of a deletion, for which the group's name must be typed. */
 function Confirmation({ cleanup }: { cleanup: Cleanup }) {
   const theme = useTheme();
   const { name, isNamed, isBusy, isConfirming, setConfirming } = cleanup;
@@ -127,7 +127,7 @@ const PHASES: Record<Exclude<Phase, 'idle' | 'preview'>, TextKey> = {
   dry: 'storage.modeDry',
 };
 
-/** How far the deletion has come, and how it has ended. */
+/** The progress and result of the deletion. */
 function Progress({ phase, totals }: Pick<Cleanup, 'phase' | 'totals'>) {
   const theme = useTheme();
   const { completed, pending } = totals;

@@ -2,12 +2,15 @@ import type { PurgeBatchRecord, StorageMode, StoragePreviewRecord } from '@/lib/
 
 const MOST_AT_ONCE = 30;
 
-/** How a cleanup has ended. */
+/** The result of a cleanup. */
 export type Ending = 'complete' | 'partial' | 'stalled' | 'paused' | 'dry';
 
 export type PurgeTotals = Pick<PurgeBatchRecord, 'completed' | 'pending'>;
 
-/** Whether attachments can be deleted: as the list tells it, or a member's own list of files. */
+/**
+ * Whether attachments can be deleted: by the list of groups or, if that doesn't say, by a member's
+ * list of files.
+ */
 export function resolveStorageMode(listed: unknown, isOnForMember?: boolean): StorageMode {
   if (listed !== undefined) return listed === 'on' || listed === 'dry' ? listed : 'off';
   return isOnForMember === true ? 'on' : 'off';
@@ -31,7 +34,7 @@ export const isPurgeBatch = (value: unknown): value is PurgeBatchRecord =>
   typeof value.has_more === 'boolean' &&
   value.completed + value.pending === value.claimed;
 
-/** Has one batch after the other deleted, until nothing is left or nobody watches any more. */
+/** Deletes one batch after another, until nothing is left or `mayContinue` says no. */
 export async function runStoragePurge(
   sendBatch: () => Promise<unknown>,
   mayContinue: () => boolean,

@@ -2,7 +2,7 @@ import { toLatinDigits } from '@/i18n/text';
 
 const LONGEST = 100_000_000;
 
-/** Null for ever; undefined for what is no number of days. */
+/** The number of days; null means no end, undefined an invalid text. */
 export function readRetention(text: string): number | null | undefined {
   const typed = toLatinDigits(text).trim();
   if (typed === '') return null;

@@ -19,7 +19,7 @@ export const retentionText = (days: number | null | undefined): string =>
     duration: typeof days === 'number' ? countLabel(days, 'day') : t('storage.retentionForever'),
   });
 
-/** A group's name for the eye; the server wants its own, marks and all. */
+/** A group's name as shown. Requests need its exact title, with direction marks. */
 export const nameOf = ({ title }: StorageGroupRecord): string =>
   inOneLine(withoutDirectionMarks(title));
 
@@ -31,7 +31,7 @@ interface Metric {
   read: (group: StorageGroupRecord) => string;
 }
 
-/** A dash for what the server doesn't tell. */
+/** Returns a dash for a figure that the server doesn't send. */
 const written = (count: number | null | undefined, write: (count: number) => string): string =>
   count == null ? '–' : write(count);
 

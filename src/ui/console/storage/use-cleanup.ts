@@ -17,9 +17,9 @@ export type Phase = 'idle' | 'preview' | 'running' | 'interrupted' | Ending;
 
 interface Cleanup {
   phase: Phase;
-  /** What would go, and everything from before which moment. */
+  /** What would be deleted: everything from before `before`. */
   preview: (StoragePreviewRecord & { before: number }) | null;
-  /** The group's name as it was typed to confirm. */
+  /** The group's name, typed to confirm. */
   name: string;
   isConfirming: boolean;
   totals: PurgeTotals;
@@ -51,14 +51,14 @@ const isStillStaff = (account: string): boolean => {
 
 export interface CleanupOptions {
   group: StorageGroupRecord;
-  /** Whose screen it is: nothing goes on for anybody else. */
+  /** The signed-in account. After a change of it, the cleanup stops. */
   account: string;
   mode: StorageMode;
   verifyMode: () => Promise<StorageMode>;
   onModeChange: (mode: StorageMode) => void;
 }
 
-/** First counts a group's old attachments, then deletes them batch by batch, while somebody watches. */
+/** Counts a group's old attachments, then deletes them in batches while the screen is open. */
 export function useCleanup({ group, account, mode, verifyMode, onModeChange }: CleanupOptions) {
   const [date, setDate] = useState(() => localDateInput(dateNow()).date);
   const [state, setState] = useState(FRESH);
@@ -84,7 +84,7 @@ export function useCleanup({ group, account, mode, verifyMode, onModeChange }: C
     preview.file_count > 0 &&
     withoutDirectionMarks(name) === nameOf(group);
 
-  /** Tells what the server has against it; false when it is something else. */
+  /** Shows a known reason for a refusal. Returns false for other errors. */
   const explain = (error: unknown): boolean => {
     const code = error instanceof ApiError ? error.code : '';
     if (code === 'storage_v2_off') {
@@ -137,7 +137,7 @@ export function useCleanup({ group, account, mode, verifyMode, onModeChange }: C
   return {
     ...state,
     date,
-    /** Another date makes what was counted for the last one void. */
+    /** The count was for the earlier date, so it is dropped. */
     changeDate: (text: string) => {
       setDate(text);
       setState(FRESH);

@@ -5,7 +5,7 @@ import { useStore } from '@/lib/store';
 import { useLoad } from '../../kit';
 import { resolveStorageMode } from './cleanup';
 
-/** A community of the user's own, whose list of files tells what the list of groups may leave out. */
+/** A community of the user. Its list of files tells the mode if the list of groups doesn't. */
 const isProbeGroup = ({ role, parent, kind }: ChatRecord) =>
   !!role && !parent && (kind === 'group' || kind === 'community');
 
@@ -19,8 +19,8 @@ async function probeMemberMode(chatId: string): Promise<boolean> {
 }
 
 /**
- * Whether attachments can be deleted now. `listed` is what the list of groups says about it, `isListed` that it says
- * anything. What a cleanup has met counts for more, as long as the screen is open.
+ * Whether attachments can be deleted now. `listed` is what the list of groups says about it, if
+ * anything. An answer to a cleanup overrides it while the screen is open.
  */
 export function useStorageMode(listed: unknown) {
   const [reported, setReported] = useState<StorageMode>();
@@ -29,7 +29,7 @@ export function useStorageMode(listed: unknown) {
   const isOnForMember = loaded.kind === 'ready' && loaded.value;
   const mode = reported ?? resolveStorageMode(listed, isOnForMember);
 
-  /** Asks once more before anything is deleted, where only the probe has allowed it. */
+  /** Checks again before a deletion, if only the probe has allowed it. */
   const verifyMode = async (): Promise<StorageMode> => {
     if (mode !== 'on' || probeGroup === null || listed !== undefined) return mode;
     const isStillOn = await probeMemberMode(probeGroup);

@@ -29,7 +29,7 @@ import { useDecisions } from '../use-decisions';
 import { loadPlatforms, methodLabel } from './platforms';
 import { Review } from './Review';
 
-/** The platforms on which accounts can be verified, and what somebody has to look at. */
+/** The platforms on which accounts can be verified, and the requests that need a review. */
 export const AdminVerify = () => (
   <ConsolePage
     title={t('settings.manageVerificationSettings')}
@@ -52,7 +52,7 @@ function Verification() {
     (id) => show((all) => ({ ...all, reviews: all.reviews.filter((one) => one.id !== id) })),
     reload,
   );
-  /** What was counted, for each review by itself. */
+  /** The typed count of each review. */
   const [counts, setCounts] = useState<Readonly<Record<string, string>>>({});
   const reviews = loaded.kind === 'ready' ? loaded.value.reviews : [];
   const [shownReviews, moreReviews] = usePortions(reviews);
@@ -131,7 +131,7 @@ interface PlatformRowProps {
   onTurn: (isOn: boolean) => void;
 }
 
-/** Leads to the platform's form; the switch beside it works by itself. */
+/** Opens the platform's form. The switch beside it acts by itself. */
 function PlatformRow({ title, platform, isChanging, onTurn }: PlatformRowProps) {
   return (
     <View style={styles.row}>

@@ -23,7 +23,7 @@ import {
 import { SwitchLine } from '../../kit/choices/SwitchLine';
 import { useTheme } from '../../kit/look/theme';
 
-/** Which accounts elsewhere let people into a community. */
+/** The accounts on other platforms that a community requires for joining. */
 export const ChatRules = ({ id }: { id: string }) => (
   <ConsolePage title={t('admin.rules.joinRequirementsId')}>
     <LoadedRules id={id} />
@@ -51,7 +51,7 @@ function LoadedRules({ id }: { id: string }) {
   );
 }
 
-/** What was done in the form, to be done again to what others have saved meanwhile. */
+/** A change made in the form. It is applied again to rules that others have saved meanwhile. */
 type Edit = (rules: JoinRules) => JoinRules;
 
 const demand =
@@ -70,7 +70,7 @@ const count =
     ),
   });
 
-/** Counts beyond it are no numbers that a computer keeps whole. */
+/** Numbers with more digits aren't exact in JavaScript. */
 const MOST_DIGITS = 15;
 
 function RulesForm({ id, held }: { id: string; held: HeldRules }) {
@@ -143,7 +143,7 @@ function RulesForm({ id, held }: { id: string; held: HeldRules }) {
 interface PlatformRuleProps {
   title: string;
   platform: JoinRulesRecord['providers'][number];
-  /** The least count, 0 for none; undefined while the platform isn't asked for. */
+  /** The least count; 0 for none, undefined if the platform isn't required. */
   least: number | undefined;
   onChoose: (isOn: boolean) => void;
   onCount: (least: number) => void;

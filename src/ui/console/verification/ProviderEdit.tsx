@@ -23,7 +23,7 @@ import {
 import { Field } from './Field';
 import { loadPlatforms, METHODS } from './platforms';
 
-/** What the server doesn't tell is shown as blank, and goes back as it came until something is typed. */
+/** Null and missing values are shown as blank, and sent back unchanged until they are edited. */
 type HeldSettings = { [Key in keyof PlatformSettings]?: PlatformSettings[Key] | null };
 
 const BLANK: PlatformSettings = {
@@ -42,7 +42,7 @@ const BLANK: PlatformSettings = {
   available: [],
 };
 
-/** As the server has it, or what is to stand for it where the server doesn't name it. */
+/** The platform's current settings, or `otherwise` if the server doesn't list it. */
 async function loadPlatform(id: string, otherwise: HeldSettings): Promise<HeldSettings> {
   const { providers } = await loadPlatforms();
   return providers.find((platform) => platform.id === id) ?? otherwise;
@@ -51,7 +51,7 @@ async function loadPlatform(id: string, otherwise: HeldSettings): Promise<HeldSe
 const told = (held: HeldSettings): Partial<PlatformSettings> =>
   Object.fromEntries(Object.entries(held).filter(([, value]) => value !== null));
 
-/** How accounts on a platform elsewhere are verified; "new" makes another platform. */
+/** How accounts on a platform are verified. The id "new" creates a platform. */
 export function ProviderEdit({ id }: { id: string }) {
   const isNew = id === 'new';
   const { loaded, reload } = useLoad(
@@ -72,14 +72,14 @@ export function ProviderEdit({ id }: { id: string }) {
   );
 }
 
-/** The server would replace a platform that has the id already. */
+/** Throws if the id exists: the server would replace that platform. */
 async function demandFree(id: string) {
   const { providers } = await loadPlatforms();
   if (providers.some((platform) => platform.id === id)) throw new ApiError(409, 'provider_exists');
 }
 
 interface PlatformFormProps {
-  /** Of a platform that is there; a new one gets its id here. */
+  /** The id of an existing platform. A new one gets its id in the form. */
   id: string | undefined;
   held: HeldSettings;
 }
@@ -88,7 +88,7 @@ function PlatformForm({ id, held }: PlatformFormProps) {
   const [edited, setEdited] = useState<Partial<PlatformSettings>>({});
   const [typedId, setTypedId] = useState('');
   const [isSaving, sendForm] = useFormSaving(edited, typedId);
-  /** The new platform may be there although its answer was lost: it is no other's then. */
+  /** The id already sent for the new platform. It may exist since, if that answer was lost. */
   const sentAs = useRef<string>(undefined);
   const platform = { ...BLANK, ...told(held), ...edited };
   const edit = (part: Partial<PlatformSettings>) => setEdited((before) => ({ ...before, ...part }));
@@ -103,7 +103,7 @@ function PlatformForm({ id, held }: PlatformFormProps) {
           sentAs.current = newId;
         }
         await insist(async () => {
-          // Somebody else may have changed it since, also what this form doesn't show.
+          // Loads it again to keep changes by others, also in fields that this form lacks.
           const latest = id === undefined ? held : await loadPlatform(id, held);
           const body = { ...latest, ...edited };
           await ask('PUT /admin/verify/providers/:id', { id: id ?? newId, body });

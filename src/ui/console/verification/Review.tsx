@@ -15,7 +15,7 @@ interface ReviewProps {
   review: VerifyReviewRecord;
   count: string;
   onCount: (count: string) => void;
-  /** The decision that is on its way. */
+  /** The decision that is being sent. */
   running: string | null;
   onDecide: (approve: boolean) => void;
 }
@@ -24,7 +24,7 @@ async function open(url: string) {
   if (!(await tryOpenPage(url))) toast(t('admin.couldntOpenTheLinkVerify'), 'err');
 }
 
-/** Somebody says that an account elsewhere is theirs; staff look whether the code is there. */
+/** A user claims an account on another platform. Staff check whether the code is there. */
 export function Review({ review, count, onCount, running, onDecide }: ReviewProps) {
   const { provider_id: id, provider_name, name, username, target, code, open_url } = review;
   const user = name || username;

@@ -7,7 +7,7 @@ export async function loadPlatforms(): Promise<AdminVerifyAnswer> {
   return { providers: answer.providers, reviews: answer.reviews };
 }
 
-/** How an account elsewhere can be verified, in the order in which staff choose. */
+/** The ways to verify an account, in the order of the choices. */
 export const METHODS = [
   ['bio_code', 'admin.provider.codeInContent'],
   ['dm_code', 'admin.provider.codeInADirectMessageId'],
@@ -15,7 +15,7 @@ export const METHODS = [
   ['page_code', 'admin.provider.codeOnTheUsersPageId'],
 ] as const satisfies readonly (readonly [string, TextKey])[];
 
-/** A newer server may know more of them. */
+/** A newer server may send others, which are shown as they are. */
 export function methodLabel(method: string): string {
   const known = METHODS.find(([one]) => one === method);
   return known ? t(known[1]) : method;
