@@ -32,15 +32,15 @@ import { groupLessons, type Moment, startOf, typedMoment } from './outline';
 import { loadCourse, useTold, withTold } from './progress';
 
 interface CoursePageProps {
-  /** The community. */
+  /** The community's id. */
   id: string;
-  /** A lesson is chosen for a message to the community, and none is watched. */
+  /** The user chooses a lesson to share in the community, and watches none. */
   isPicking: boolean;
 }
 
 const manage = (id: string) => router.push(screenOf('course/manage', id));
 
-/** The lessons of a community. */
+/** A community's course, with its lessons. */
 export function CoursePage({ id, isPicking }: CoursePageProps) {
   const theme = useTheme();
   const community = useStore(({ chats }) => chats[id] && chatTitle(chats[id]));

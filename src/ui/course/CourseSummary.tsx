@@ -14,7 +14,7 @@ interface CourseSummaryProps {
   onWatch: (lesson: LessonRecord) => void;
 }
 
-/** How far the user has come, and the way on. */
+/** The user's progress, and the button to start or continue. */
 export function CourseSummary({ chatId, course, onWatch }: CourseSummaryProps) {
   const theme = useTheme();
   const { about, can_manage, open_questions: waiting, lessons } = course;

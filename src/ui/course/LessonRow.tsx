@@ -11,7 +11,7 @@ import { lessonStatus } from './outline';
 interface LessonRowProps {
   lesson: LessonRecord;
   protectedContent: boolean;
-  /** Any lesson can be pointed at; only some can be watched. */
+  /** The user chooses a lesson to share: then even one without a video can be pressed. */
   isPicking: boolean;
   onPress: () => void;
 }

@@ -12,7 +12,7 @@ interface MomentSheetProps {
   onSend: (moment: Moment) => void;
 }
 
-/** Asks for the moment of a lesson, and for words that go with it. */
+/** Asks for a moment of a lesson and a text, to share in the community. */
 export const MomentSheet = ({ moment, onChange, onSend }: MomentSheetProps) => (
   <Sheet
     open={moment !== null}

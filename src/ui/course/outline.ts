@@ -7,7 +7,7 @@ export interface LessonGroup {
   lessons: LessonRecord[];
 }
 
-/** Neighbours of one section stand under one heading; a section that comes back has it again. */
+/** Groups adjacent lessons of the same section. A section that occurs again gets a second group. */
 export function groupLessons(lessons: readonly LessonRecord[]): LessonGroup[] {
   const groups: LessonGroup[] = [];
   for (const lesson of lessons) {
@@ -20,9 +20,9 @@ export function groupLessons(lessons: readonly LessonRecord[]): LessonGroup[] {
 
 export interface CourseProgress {
   done: number;
-  /** Lessons that can be watched. */
+  /** The number of lessons that can be watched. */
   of: number;
-  /** Whole percents. */
+  /** In whole percent. */
   percent: number;
   next?: LessonRecord;
 }
@@ -57,7 +57,7 @@ export function waitingQuestions(count: number): string {
   );
 }
 
-/** The lesson that a message is to point at, and what has been typed so far. */
+/** A lesson's moment that the user wants to share, as typed so far. */
 export interface Moment {
   lesson: LessonRecord;
   minutes: string;
@@ -72,6 +72,6 @@ export const startOf = (lesson: LessonRecord): Moment => ({
   text: '',
 });
 
-/** In seconds. */
+/** The typed moment in seconds. */
 export const typedMoment = ({ minutes, seconds }: Pick<Moment, 'minutes' | 'seconds'>): number =>
   Number(minutes) * 60 + Math.min(59, Number(seconds));

@@ -6,11 +6,11 @@ import { atSignOut } from '@/lib/store/session/session-memory';
 import { untilHeard } from '@/lib/until-heard';
 
 interface Told extends LessonProgressRecord {
-  /** The server has answered: a course that is asked for from now on tells it by itself. */
+  /** The server has confirmed it: a course requested from now on includes it. */
   isKept: boolean;
 }
 
-/** By lesson: what the player has told the server and no course has told since. */
+/** Progress that was reported to the server and isn't in a loaded course yet, by lesson. */
 export const useTold = create<Readonly<Record<string, Told>>>(() => ({}));
 atSignOut(() => useTold.setState({}, true));
 
@@ -23,8 +23,8 @@ interface Watched extends LessonProgressRecord {
 }
 
 /**
- * Tells the server how far a lesson has been watched. The course shows it at once. The last report of a lesson goes out
- * until it has arrived, the seconds only once: they would be added up.
+ * Reports the progress of a lesson; the course shows it at once. A lesson's latest report is
+ * retried until it arrives. The watched seconds are sent only once, since the server adds them up.
  */
 export async function reportProgress(lessonId: string, report: Watched): Promise<void> {
   const { pos, duration, watched } = report;
@@ -57,7 +57,7 @@ export async function loadCourse(chatId: string): Promise<CourseRecord> {
   return completeCourse(course);
 }
 
-/** The course with what the player has told meanwhile. A lesson that was seen to its end stays so. */
+/** The course with the newest progress. A lesson that was watched to its end stays done. */
 export const withTold = (
   course: CourseRecord,
   told: Readonly<Record<string, LessonProgressRecord>>,

@@ -25,11 +25,11 @@ import { useDetails } from './use-details';
 
 interface EditLessonProps {
   chatId: string;
-  /** "new" for one that is still to be made. */
+  /** "new" creates a lesson. */
   lid: string;
 }
 
-/** Where a lesson is made or changed. A new one is there from its first saving on, and goes on being edited. */
+/** Creates or edits a lesson. The first save creates a new one, and then it is edited here. */
 export function EditLesson({ chatId, lid }: EditLessonProps) {
   const [madeId, setMadeId] = useState('');
   const lessonId = lid === 'new' ? madeId : lid;
@@ -54,9 +54,9 @@ export function EditLesson({ chatId, lid }: EditLessonProps) {
 
 interface EditorProps {
   chatId: string;
-  /** '' before the first saving. */
+  /** '' before the first save. */
   lessonId: string;
-  /** The course may not tell of it yet. */
+  /** The lesson was just created, so the loaded course may not have it yet. */
   isMadeHere: boolean;
   onMade: (id: string, stays: Visit) => void;
 }
@@ -67,7 +67,8 @@ function Editor({ chatId, lessonId, isMadeHere, onMade }: EditorProps) {
   const course = loaded.kind === 'ready' ? loaded.value : null;
   const lesson = course?.lessons.find(({ id }) => id === lessonId);
   useConversionWatch(lesson ? [lesson] : [], load);
-  useFailureNotice(lesson && isConverting(lesson) ? { kind: 'loading' } : loaded); // it is asked for again anyway
+  // While it converts, the course is loaded again anyway, so a failure isn't shown.
+  useFailureNotice(lesson && isConverting(lesson) ? { kind: 'loading' } : loaded);
   const details = useDetails({ chatId, lessonId, lesson, onMade, reload });
 
   if (course && !course.can_manage) return <Empty icon="lock" title={t('api.admin_only')} />;

@@ -7,11 +7,11 @@ import type { DetailsForm } from './use-details';
 interface LessonDetailsProps {
   details: DetailsForm;
   isNew: boolean;
-  /** Those of the course. */
+  /** The course's sections. */
   sections: readonly string[] | null;
 }
 
-/** What a lesson is called and what it is about. */
+/** The fields for a lesson's title, section and description. */
 export function LessonDetails({ details, isNew, sections }: LessonDetailsProps) {
   const { shown, write, hasLink, isSaving, save } = details;
   return (

@@ -22,7 +22,7 @@ import { loadCourse } from '../progress';
 const LONGEST_SIDE = 640;
 const JPEG_QUALITY = 0.76;
 
-/** The size at which the longer side is 640; nothing where it isn't longer. */
+/** A size with 640 on the longer side. Undefined for a picture that isn't larger. */
 function posterSize({ width, height }: Omit<Picture, 'uri'>): PictureSize | undefined {
   const longer = Math.max(width, height);
   if (longer <= LONGEST_SIDE) return undefined;
@@ -30,7 +30,7 @@ function posterSize({ width, height }: Omit<Picture, 'uri'>): PictureSize | unde
   return { width: Math.round(width * part), height: Math.round(height * part) };
 }
 
-/** False when the user has chosen none. */
+/** Returns false if the user has chosen no picture. */
 async function replacePoster(lessonId: string): Promise<boolean> {
   const { granted } = await galleryPermission();
   if (!granted) throw new ApiError(403, 'poster_photo_permission');
@@ -48,11 +48,11 @@ async function replacePoster(lessonId: string): Promise<boolean> {
 interface LessonPosterProps {
   chatId: string;
   lesson: LessonRecord;
-  /** Gets the course as it is by then. */
+  /** Gets the newest course. */
   onChanged: (course: CourseRecord) => void;
 }
 
-/** The picture that stands for a lesson. */
+/** A lesson's picture, which the teacher can replace. */
 export function LessonPoster({ chatId, lesson, onChanged }: LessonPosterProps) {
   const isLocked = useStore(({ chats }) => !!chats[chatId]?.locked_content);
   const begin = useOncePerVisit<'poster'>();

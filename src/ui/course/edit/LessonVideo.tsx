@@ -16,20 +16,20 @@ import { VideoState } from './VideoState';
 
 interface LessonVideoProps {
   chatId: string;
-  /** '' before the first saving. */
+  /** '' before the first save. */
   lessonId: string;
-  /** As it is written by now. */
+  /** The title as typed, perhaps not saved yet. */
   title: string;
-  /** As far as the course tells of it. */
+  /** Undefined while the course doesn't have it. */
   lesson?: LessonRecord;
-  /** Saves the lesson's details, and gives its id; null when that failed. */
+  /** Saves the lesson's details and returns its id. Null if that failed. */
   save: () => Promise<string | null>;
   reload: () => void;
 }
 
 const HOUR = 3600;
 
-/** The video of a lesson that is uploaded: how it is, and where the next one comes from. */
+/** The state of a lesson's uploaded video, and the upload of another one. */
 export function LessonVideo({ chatId, lessonId, title, lesson, save, reload }: LessonVideoProps) {
   const sending = useVideoUpload({ chatId, lessonId, title, save, reload });
   const { video, qualities, running } = sending;
@@ -73,7 +73,7 @@ interface EstimateProps {
   qualities: readonly string[];
 }
 
-/** The room that the video will take, and what that costs. */
+/** The space that the video will take, and its price. */
 function Estimate({ video, qualities }: EstimateProps) {
   const theme = useTheme();
   const { storage_free_gb: free, storage_gb_month_usd: price } = usePricing();
@@ -99,7 +99,7 @@ function Estimate({ video, qualities }: EstimateProps) {
   );
 }
 
-/** What can be done next: choose a video, send it, or end that. */
+/** The button for the next step: to choose a video, to send it or to cancel that. */
 function Sending({ sending, hasVideo }: { sending: VideoUpload; hasVideo: boolean }) {
   const theme = useTheme();
   const { video, running, pick, upload, end } = sending;

@@ -6,13 +6,13 @@ import { estimateBytes, gbText, isOffered, QUALITIES } from '../manage/qualities
 
 interface QualityChoiceProps {
   chosen: readonly string[];
-  /** Of the video: higher ones can't be made of it. */
+  /** The video's shortest side. Higher qualities can't be made from it. */
   shortestSide: number;
   disabled: boolean;
   onToggle: (key: string) => void;
 }
 
-/** In which qualities students can watch. */
+/** The qualities in which students can watch. */
 export function QualityChoice({ chosen, shortestSide, disabled, onToggle }: QualityChoiceProps) {
   const theme = useTheme();
   return (

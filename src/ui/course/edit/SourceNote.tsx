@@ -4,7 +4,7 @@ import type { LessonRecord } from '@/lib/records';
 import { Icon, Txt } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 
-/** In place of the video that others upload. */
+/** Shown in place of the upload for a lesson that is played from a link. */
 export function SourceNote({ lesson }: { lesson: LessonRecord }) {
   const theme = useTheme();
   return (

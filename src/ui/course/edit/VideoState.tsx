@@ -34,7 +34,7 @@ interface VideoStateProps {
   reload: () => void;
 }
 
-/** What the server makes of the video that the lesson has. */
+/** The state of the video on the server. */
 export function VideoState({ place, video, reload }: VideoStateProps) {
   const theme = useTheme();
   const [isChanging, change] = useChange();

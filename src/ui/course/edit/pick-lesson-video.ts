@@ -13,7 +13,7 @@ const refuse = (text: string) => {
   return null;
 };
 
-/** The video that the user has chosen for a lesson; null when there is none, of which the user knows why. */
+/** Lets the user choose a video for a lesson. Returns null without one, and shows the reason. */
 export async function pickLessonVideo(): Promise<PickedLessonVideo | null> {
   const { granted } = await galleryPermission();
   if (!granted) return refuse(t('course.edit.allowAccessToVideosLid'));

@@ -22,19 +22,19 @@ interface DetailsOptions {
   chatId: string;
   lessonId: string;
   lesson?: LessonRecord;
-  /** `stays` tells whether the user is still there. */
+  /** `stays` tells whether the user is still on the screen. */
   onMade: (id: string, stays: Visit) => void;
   reload: () => void;
 }
 
 export interface DetailsForm {
-  /** What has been typed since the last saving, and otherwise what the lesson has. */
+  /** The lesson's details, with what was typed since the last save. */
   shown: Details;
   write: (part: Partial<Details>) => void;
-  /** It is played from a link, which can be changed. */
+  /** The video is played from a link, which can be edited. */
   hasLink: boolean;
   isSaving: boolean;
-  /** Gives the lesson's id; null when it wasn't saved, of which the user has been told. */
+  /** Returns the lesson's id. If it couldn't be saved, shows the reason and returns null. */
   save: () => Promise<string | null>;
 }
 
@@ -51,7 +51,7 @@ const detailsOf = ({ title, section, about, source_url }: Partial<LessonRecord> 
   source_url: source_url ?? '',
 });
 
-/** What was typed after this had been sent. */
+/** The fields that were changed after `sent` had gone out. */
 const since = (now: Partial<Details>, sent: Partial<Details>): Partial<Details> =>
   Object.fromEntries(
     Object.entries(now).filter(([part, text]) => text !== sent[part as keyof Details]),
@@ -66,7 +66,7 @@ export function useDetails(options: DetailsOptions): DetailsForm {
   const [typed, setTyped] = useState<Partial<Details>>({});
   const [isSaving, setIsSaving] = useState(false);
   const running = useRef<Promise<string | null>>(undefined);
-  /** What was saved last, until the course tells of it: it still gave the lesson `before`. */
+  /** The last saved details. They count while the course still has the old lesson, `before`. */
   const [saved, setSaved] = useState<{ before?: LessonRecord; details: Details }>();
   const latest = useRef(lesson);
   useEffect(() => {
@@ -88,7 +88,7 @@ export function useDetails(options: DetailsOptions): DetailsForm {
         const link = hasLink && { source_url: details.source_url.trim() };
         await ask('PATCH /lessons/:id', { id: lessonId, body: { ...trimmed(details), ...link } });
       });
-    // What has been saved isn't sent again: it would undo what another teacher makes of it.
+    // Saved changes aren't sent again, which would undo later ones by another teacher.
     setSaved({ before: latest.current, details });
     setTyped((now) => since(now, typed));
     return id;
@@ -120,7 +120,7 @@ export function useDetails(options: DetailsOptions): DetailsForm {
     }
   }
 
-  /** Whoever asks while it is being saved gets what comes of that: one new lesson, whatever is pressed. */
+  /** Calls during a save share its result, so that only one lesson is created. */
   const save = () => {
     running.current ??= saveOnce().finally(() => {
       running.current = undefined;

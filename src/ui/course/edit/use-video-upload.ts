@@ -8,7 +8,7 @@ import { fittingQualities, toggledQuality } from '../manage/qualities';
 import { cancelUpload, sendLessonVideo, useRunningUpload } from '../manage/running-uploads';
 import { pickLessonVideo } from './pick-lesson-video';
 
-/** Of a side that isn't known. */
+/** Stands for an unknown side. */
 const ANY_SIDE = 9999;
 
 export const shortestSide = (video: PickedLessonVideo | null): number =>
@@ -16,15 +16,15 @@ export const shortestSide = (video: PickedLessonVideo | null): number =>
 
 interface UploadOptions {
   chatId: string;
-  /** '' before the first saving. */
+  /** '' before the first save. */
   lessonId: string;
   title: string;
-  /** Saves the lesson's details, and gives its id; null when that failed. */
+  /** Saves the lesson's details and returns its id. Null if that failed. */
   save: () => Promise<string | null>;
   reload: () => void;
 }
 
-/** A video that is chosen and sent. Whoever leaves the screen doesn't end that. */
+/** Chooses and uploads a video. The upload goes on when the user leaves the screen. */
 export function useVideoUpload({ chatId, lessonId, title, save, reload }: UploadOptions) {
   const [video, setVideo] = useState<PickedLessonVideo | null>(null);
   const [qualities, setQualities] = useState(['720', '360']);

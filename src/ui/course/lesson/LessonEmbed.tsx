@@ -9,7 +9,7 @@ interface LessonEmbedProps extends Embed {
   onError: () => void;
 }
 
-/** A lesson that lies at YouTube or Vimeo, in their own player. */
+/** A lesson's video at YouTube or Vimeo, in their player. */
 export function LessonEmbed(props: LessonEmbedProps) {
   const { ref, provider, id, hash, startAt, onSample, onError } = props;
   const page = useMemo(

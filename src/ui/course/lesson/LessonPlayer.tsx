@@ -7,11 +7,11 @@ import { loadPlay } from './use-play-session';
 
 interface LessonPlayerProps {
   lid: string;
-  /** The second to begin at; without it, where the user stopped. */
+  /** The second to start at. Without it, the place where the user stopped. */
   at?: string;
 }
 
-/** One lesson of a course. */
+/** The screen of a lesson. */
 export function LessonPlayer({ lid, at }: LessonPlayerProps) {
   useCaptureProtection(true);
   const { loaded, reload } = useLoad(lid, () => loadPlay(lid), { stays: true });

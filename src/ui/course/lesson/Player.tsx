@@ -28,10 +28,10 @@ const providerOf = ({ source }: LessonPlayRecord) =>
   source === 'youtube' || source === 'vimeo' ? source : null;
 
 const DOUBLE_PRESS_MS = 600;
-/** With less room below it the video scrolls away together with the rest: in a low window, or one that is enlarged. */
+/** With less space below the video, as in low or enlarged windows, it scrolls with the rest. */
 const LEAST_BELOW = 200;
 
-/** A lesson with its video, and what can be done at a moment of it. */
+/** A lesson's video, with questions, links and the lessons around it below. */
 export function Player({ play: first, startAt }: PlayerProps) {
   const { lesson } = first;
   const community = useStore(({ chats }) => {
@@ -58,7 +58,7 @@ export function Player({ play: first, startAt }: PlayerProps) {
   const player = {
     ref: video,
     onSample: (sample: Parameters<typeof take>[0]) => {
-      if (sample.playing && hasFailed) setFailedAt(null); // it was only late
+      if (sample.playing && hasFailed) setFailedAt(null); // it was only slow
       take(sample);
     },
     onError: () => setFailedAt(play),

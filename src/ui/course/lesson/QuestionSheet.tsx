@@ -11,12 +11,12 @@ import { sendQuestion } from './send-question';
 
 interface QuestionSheetProps {
   lesson: LessonPlayRecord['lesson'];
-  /** The second that is asked about; null while the sheet is closed. */
+  /** The second that the question is about. Null closes the sheet. */
   moment: number | null;
   onClose: () => void;
 }
 
-/** A question about a moment of the lesson, which the community's chat gets as a message. */
+/** Asks a question about a moment of the lesson. It is posted in the community's chat. */
 export function QuestionSheet({ lesson, moment, onClose }: QuestionSheetProps) {
   const assistant = useAssistant(moment === null ? null : lesson.chat_id, 'ask');
   const [text, setText] = useState('');
@@ -28,7 +28,7 @@ export function QuestionSheet({ lesson, moment, onClose }: QuestionSheetProps) {
   if (moment !== shown) {
     setShown(moment);
     if (moment !== null) {
-      setText(''); // another question
+      setText(''); // a new question starts empty
       setForm(form + 1);
     }
   }

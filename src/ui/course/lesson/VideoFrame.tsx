@@ -8,12 +8,12 @@ import { watermarkText } from './stream';
 import { Watermark } from './Watermark';
 
 interface VideoFrameProps {
-  /** Of the player's whole area. */
+  /** The size of the player's whole area. */
   area: { width: number; height: number };
   isFull: boolean;
   onToggle: () => void;
   watermark: LessonPlayRecord['watermark'];
-  /** At the provider's own player, which needs some room for its controls. */
+  /** Uses the provider's player, whose controls need a minimum height. */
   isEmbed: boolean;
   /** The video; without one the frame is black. */
   children: ReactElement | null;
@@ -21,7 +21,7 @@ interface VideoFrameProps {
 
 const LEAST_EMBED = 200;
 
-/** As wide as the player; a wide window keeps some room for what is below. */
+/** The height for the player's full width. A wide window keeps space for the content below. */
 export function frameHeight(width: number, windowHeight: number, isEmbed: boolean): number {
   const wanted = Math.max(isEmbed ? LEAST_EMBED : 0, Math.round((width * 9) / 16));
   return Math.min(wanted, Math.round(windowHeight * 0.64));

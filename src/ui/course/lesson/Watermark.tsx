@@ -10,19 +10,19 @@ import { LeftToRight, Txt, useReducedMotion } from '../../kit';
 
 const EVERY_MS = 11_000;
 const GLIDE = { duration: 2600, easing: Easing.inOut(Easing.quad) };
-/** The room that the moving copy needs. */
+/** The space that the moving copy needs. */
 const ROOM = { width: 170, height: 44 };
-/** From the frame's corner, where the moving copy sets out. */
+/** Where the moving copy starts, from the frame's corner. */
 const START = 20;
 
 interface WatermarkProps {
   text: string;
-  /** Of the frame that it covers. */
+  /** The size of the frame that it covers. */
   width: number;
   height: number;
 }
 
-/** Who is watching, twice over the picture: once on its way about, once faintly across it. */
+/** Shows who is watching, twice over the video: one copy moves, a faint one lies across it. */
 export function Watermark({ text, width, height }: WatermarkProps) {
   const isReduced = useReducedMotion();
   const x = useSharedValue(START);

@@ -13,12 +13,12 @@ import type { PlaySession } from './use-play-session';
 
 interface TroubleProps {
   session: Pick<PlaySession, 'play' | 'error' | 'isRenewing'>;
-  /** "none" is to be had at all. */
+  /** "none": the lesson has no video that can be played. */
   video: 'there' | 'failed' | 'none';
   onRetry: () => void;
 }
 
-/** Why there is no video, and what can be done about it. */
+/** Why the video doesn't play, and what the user can do. */
 export function Trouble({ session, video, onRetry }: TroubleProps) {
   const theme = useTheme();
   const { play, error, isRenewing } = session;
@@ -46,7 +46,7 @@ interface AtThisMomentProps {
   onShare: () => void;
 }
 
-/** What the moment that is shown can be used for. The team may point the community at it. */
+/** The actions for the current moment. Only the team can share it in the community. */
 export function AtThisMoment({ lesson, position, onAsk, onShare }: AtThisMomentProps) {
   const mayShare = useStore(({ chats }) => isTeam(chats[lesson.chat_id]));
   const time = LRM + duration(position);
@@ -110,7 +110,7 @@ interface AroundLessonProps {
   length: number;
 }
 
-/** What the lesson is about, and the lessons before and after it. */
+/** The lesson's description, and the lessons before and after it. */
 export function AroundLesson({ play, position, length }: AroundLessonProps) {
   const theme = useTheme();
   const { lesson, prev, next, source, protect_download: isProtected } = play;

@@ -5,9 +5,9 @@ import type { PlaybackSample } from '@/platform/lesson-video';
 
 export interface Embed {
   provider: 'youtube' | 'vimeo';
-  /** The video's, at the provider. */
+  /** The video's id at the provider. */
   id: string;
-  /** Of an unlisted video at Vimeo. */
+  /** The key of an unlisted video at Vimeo. */
   hash?: string | null;
   /** In seconds. */
   startAt: number;
@@ -23,7 +23,7 @@ const POLICY = [
   `frame-src ${YOUTUBE} ${VIMEO}`,
 ].join('; ');
 
-/** Both players speak to the app through these. */
+/** Both providers' scripts use these to report to the app. */
 const SHARED = `
   const post = (message) => window.ReactNativeWebView?.postMessage(JSON.stringify(message));
   const fail = () => post({ error: true });
@@ -105,7 +105,7 @@ const page = (body: string) => `<!doctype html>
 </body>
 </html>`;
 
-/** A page of the app's own around the provider's player. Only what looks like an id gets into it. */
+/** A page around the provider's player. Inserts only values that have the form of an id. */
 export function embedPage({ provider, id, hash, startAt }: Embed, appId: string | null): EmbedPage {
   const start = Number.isFinite(startAt) ? Math.max(0, Math.floor(startAt)) : 0;
   const base = `https://${appId ?? BRAND.package}/`;
@@ -128,7 +128,7 @@ export function embedPage({ provider, id, hash, startAt }: Embed, appId: string 
   };
 }
 
-/** What the provider's player says; null for anything else. */
+/** Parses a message of the page. Null if it is anything else. */
 export function readMessage(text: string): PlaybackSample | 'error' | null {
   let message: Record<string, unknown> | null;
   try {

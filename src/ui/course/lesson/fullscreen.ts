@@ -9,14 +9,14 @@ interface Frame {
   style: ViewStyle;
 }
 
-/** The video over everything else of the player. */
+/** Places the video over the rest of the player. */
 export const fullscreenFrame = (width: number, height: number): Frame => ({
   width,
   height,
   style: { ...styles.over, width, height },
 });
 
-/** Whether the lesson fills the screen. The way back ends that first; so does leaving for another screen. */
+/** Whether the lesson fills the screen. "Back" ends that first; opening another screen does too. */
 export function useLessonFullscreen() {
   const isInFront = useScreenFocus();
   const [full, setFull] = useState(false);

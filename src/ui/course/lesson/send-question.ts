@@ -5,7 +5,7 @@ import { editMessage } from '@/lib/store';
 import { historyPage } from '@/lib/store/window/history-page';
 
 interface Question {
-  /** The second that it is about. */
+  /** The second that the question is about. */
   t: number;
   text: string;
   ask_bot: boolean;
@@ -13,7 +13,7 @@ interface Question {
 
 type Lesson = LessonPlayRecord['lesson'];
 
-/** Posts a question into the community. `form` is the same for as long as it is being written. */
+/** Posts a question in the community. `form` identifies it while it is being edited. */
 export const sendQuestion = (lesson: Lesson, question: Question, form: number) =>
   once(
     'POST /lessons/:id/questions',
@@ -34,7 +34,7 @@ export const sendQuestion = (lesson: Lesson, question: Question, form: number) =
             one.media.t === Math.floor(question.t),
         );
         if (posted && posted.text !== question.text)
-          await editMessage(lesson.chat_id, posted, question.text); // it was corrected since
+          await editMessage(lesson.chat_id, posted, question.text); // edited after the first try
         return posted;
       },
     },

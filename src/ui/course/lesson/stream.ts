@@ -15,7 +15,10 @@ function isOwn(address: string): boolean {
   }
 }
 
-/** Where the video comes from; null when it can't be had. Only the API's own origin learns who is signed in. */
+/**
+ * Where the video is loaded from; null if that is impossible. The session's token goes only to the
+ * API's own origin.
+ */
 export function streamOf(play: LessonPlayRecord): LessonStream | null {
   const uri = play.url || play.hls;
   if (!uri) return null;
@@ -27,13 +30,13 @@ export function streamOf(play: LessonPlayRecord): LessonStream | null {
   return { uri, contentType, headers: { Authorization: authorization } };
 }
 
-/** The second to begin at: the one that was asked for, or where the user stopped. */
+/** The second to start at: the given one, or where the user stopped. */
 export function startOf(asked: string | undefined, stopped = 0): number {
   const start = asked === undefined ? stopped : Number(asked);
   return Number.isFinite(start) ? Math.max(0, start) : 0;
 }
 
-/** Who is watching, as it stands over the picture. */
+/** The viewer's name or text for the watermark. */
 export const watermarkText = ({
   text,
   username,

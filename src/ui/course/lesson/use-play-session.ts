@@ -9,25 +9,28 @@ import type { PlaybackSample } from '@/platform/lesson-video';
 import { dateNow } from '@/platform/time';
 import { useOnceOnline } from '../../kit';
 
-/** So long before its end a session is renewed, and never sooner than that after the last time. */
+/** How long before its end a session is renewed, and the least time between two renewals. */
 const AHEAD_MS = 20_000;
 const SOONEST_MS = 5_000;
-/** Timers can't wait longer: they would ring at once. */
+/** A timer can't wait longer: it would fire at once. */
 const LATEST_MS = 2 ** 31 - 1;
 
 interface Current {
   play: LessonPlayRecord;
-  /** Where a new video goes on, and whether it plays by itself. */
+  /** Where a new video starts, and whether it plays by itself. */
   startAt: number;
   autoplay: boolean;
-  /** Counts the videos that were begun anew, though their address may be the same. */
+  /** Counts restarts of the video, which may keep its address. */
   attempt: number;
 }
 
 export const loadPlay = (lessonId: string): Promise<LessonPlayRecord> =>
   ask('GET /lessons/:id/play', { id: lessonId });
 
-/** What a lesson is watched with. It is renewed before it ends, and the video goes on from its place. */
+/**
+ * The session that a lesson is watched with. It is renewed before its end, and the video goes on
+ * from its place.
+ */
 export function usePlaySession(
   first: LessonPlayRecord,
   startAt: number,
@@ -44,7 +47,7 @@ export function usePlaySession(
   const [isRenewing, setRenewing] = useState(false);
   const isRunning = useRef(false);
 
-  /** `anew`: the video has failed, and is not to go on as it is. `plays`: whatever it did last. */
+  /** `anew` restarts a failed video. `plays` starts it even if it was paused. */
   const renew = async (anew = false, plays = false) => {
     if (isRunning.current) return;
     isRunning.current = true;
@@ -79,7 +82,7 @@ export function usePlaySession(
   const renewInTime = useEffectEvent(() => void renew());
   useEffect(() => {
     if (expiresAt == null || error !== null) return undefined;
-    // A new one can't have ended: the device's clock is wrong, and would have it renewed again and again.
+    // A new session can't have expired: the device's clock is wrong. It would renew endlessly.
     if (expiresAt <= dateNow()) return undefined;
     const due = expiresAt - AHEAD_MS;
     const wait = Math.min(LATEST_MS, Math.max(SOONEST_MS, due - dateNow()));

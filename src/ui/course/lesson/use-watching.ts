@@ -8,8 +8,8 @@ import { followLesson } from './watching';
 const isActive = () => AppState.currentState === 'active';
 
 /**
- * Leads the lesson's video, whichever player it has: it plays alone, and only while its screen and the app are in front.
- * What was watched is told to the server.
+ * Controls the lesson's video, in any player. Other media pause for it, and it pauses when its
+ * screen or the app is left. Reports to the server what was watched.
  */
 export function useWatching(lessonId: string, startAt: number, length: number) {
   const video = useRef<LessonVideoControl>(null);
@@ -19,7 +19,7 @@ export function useWatching(lessonId: string, startAt: number, length: number) {
     playing: false,
     done: false,
   }));
-  /** In whole seconds: only these are drawn. */
+  /** In whole seconds, so that it renders only once a second. */
   const [shown, setShown] = useState({
     position: Math.floor(startAt),
     duration: Math.floor(length),

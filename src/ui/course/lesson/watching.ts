@@ -4,23 +4,23 @@ import type { PlaybackSample } from '@/platform/lesson-video';
 import { steadyNow } from '@/platform/time';
 import { reportProgress } from '../progress';
 
-/** Further ahead or back was a jump, and not watched. */
+/** A longer step between two samples is a jump, and doesn't count as watched. */
 const LONGEST_STEP_S = 3;
 const BEAT_MS = 30_000;
 const REPORT_MS = 15_000;
 
 export interface Watching {
-  /** What the player told last. */
+  /** The player's last sample. */
   last: () => PlaybackSample;
   /** `isPlaying` counts only while the app is in front. */
   take: (sample: PlaybackSample, isInFront: boolean) => void;
-  /** Nothing plays any more. */
+  /** Called when nothing plays any more. */
   rest: () => void;
-  /** Tells the server how far the lesson was watched, if anything was since the last time. */
+  /** Reports the progress to the server, if there was any since the last report. */
   report: () => void;
 }
 
-/** Follows one lesson: tells the server while it plays, and which seconds were really watched. */
+/** Follows one lesson: tells the server that it plays, and how many seconds were really watched. */
 export function followLesson(lessonId: string, start: PlaybackSample): Watching {
   let last = start;
   let watched = 0;

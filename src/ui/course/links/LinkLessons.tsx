@@ -20,7 +20,7 @@ import { LinkPreview } from './LinkPreview';
 import { SupportedLinks } from './SupportedLinks';
 import { useLinkLessons } from './use-link-lessons';
 
-/** Adds lessons whose video lies elsewhere: one, or a pasted list of them. */
+/** Adds lessons with videos on other sites: a single one, or a pasted list. */
 export const LinkLessons = ({ id }: { id: string }) => (
   <CommunityPage id={id} title={t('course.links.add')}>
     {() => <Form key={id} chatId={id} />}

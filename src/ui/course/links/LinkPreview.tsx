@@ -11,7 +11,7 @@ interface LinkPreviewProps {
   onSave: () => void;
 }
 
-/** What would become of each line. All of them have to be right. */
+/** The lessons found in the text, with their faults. Saving needs all of them to be valid. */
 export function LinkPreview({ rows, isSaving, onSave }: LinkPreviewProps) {
   const theme = useTheme();
   return (

@@ -10,7 +10,7 @@ const KINDS = [
   ['course.links.vimeo', 'course.links.vimeoHelp'],
 ] satisfies [name: TextKey, help: TextKey][];
 
-/** Where links come from. */
+/** The sites whose links can be added. */
 export const SupportedLinks = () => (
   <Box title={t('course.links.supported')}>
     {KINDS.map(([name, help]) => (

@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import type { LessonLinkRecord } from '@/lib/records';
 
-/** A lesson as it is sent. */
+/** A lesson as the server takes it. */
 export interface LinkedLesson {
   source_url: string;
   title: string;
@@ -10,12 +10,12 @@ export interface LinkedLesson {
 }
 
 export interface LinkLessonRow {
-  /** In the pasted text, counted from 1. */
+  /** The line in the pasted text, counted from 1. */
   line: number;
   lesson: LinkedLesson;
-  /** What is wrong with it. */
+  /** The fault of this line. */
   error?: string;
-  /** What the server has recognised. */
+  /** The site that the server has recognised. */
   platform?: string;
 }
 
@@ -39,7 +39,7 @@ export function linkRow(line: number, typed: LinkedLesson): LinkLessonRow {
   return { line, lesson, error: faultIn(lesson) };
 }
 
-/** One lesson a line: the link, a space, the title, and after a "|" the description. */
+/** Reads one lesson a line: the link, a space, the title, and after a "|" the description. */
 export const linkRows = (text: string, section: string): LinkLessonRow[] =>
   text.split(/\r?\n/).flatMap((line, index) => {
     const written = line.trim();
@@ -56,7 +56,7 @@ function platformOf(link: Exclude<LessonLinkRecord, { error: unknown }>): string
   return t(link.content_type === 'hls' ? 'course.links.hls' : 'course.links.mp4');
 }
 
-/** The rows with what the server says of those that were sent: the ones without a fault, in their order. */
+/** Adds the server's answers to the rows. Only rows without a fault were sent, in this order. */
 export function withAnswers(
   rows: readonly LinkLessonRow[],
   answers: readonly (LessonLinkRecord | null)[],

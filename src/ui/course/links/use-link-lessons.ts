@@ -21,7 +21,7 @@ async function checkLinks(chatId: string, rows: LinkLessonRow[]): Promise<LinkLe
   return withAnswers(rows, links);
 }
 
-/** Lessons that are written down, looked at in a preview, and saved as they were previewed. */
+/** Lessons that are typed, checked in a preview, and saved as previewed. */
 export function useLinkLessons(chatId: string) {
   const { makeLink, makeAll } = useNewLessons(chatId);
   const [typed, setTyped] = useState(EMPTY);
@@ -29,7 +29,7 @@ export function useLinkLessons(chatId: string) {
   const [preview, setPreview] = useState<LinkLessonRow[] | null>(null);
   const [isBusy, change] = useChange();
 
-  /** What was previewed is no longer what is written. */
+  /** Any edit drops the preview, which no longer fits the text. */
   const write = (part: Partial<typeof EMPTY>) => {
     setPreview(null);
     setTyped((old) => ({ ...old, ...part }));

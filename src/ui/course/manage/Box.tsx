@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Txt } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
 
-/** A part of the course's management with a name of its own. */
+/** A titled part of the course's management. */
 export function Box({ title, children }: { title: string; children: ReactNode }) {
   const theme = useTheme();
   return (

@@ -11,11 +11,11 @@ interface CourseNamingProps {
   chat: ChatRecord;
   course: CourseRecord;
   isSaving: boolean;
-  /** Gives what is typed over the course as it is by then, and calls `saved` once the server has it. */
+  /** `namingOf` puts what was typed over the newest course. `saved` runs once the server has it. */
   onSave: (namingOf: (newest: CourseRecord) => Naming, saved: () => void) => void;
 }
 
-/** What the course is called. What is being typed outlasts the loads that other changes bring. */
+/** The course's title and description. Typed text stays when other changes reload the course. */
 export function CourseNaming({ chat, course, isSaving, onSave }: CourseNamingProps) {
   const [typed, setTyped] = useState<Partial<Naming>>({});
   const own = chatTitle(chat);
@@ -27,7 +27,7 @@ export function CourseNaming({ chat, course, isSaving, onSave }: CourseNamingPro
   const save = () =>
     onSave(
       (newest) => {
-        const naming = namingOf(newest); // another teacher may have changed the other half
+        const naming = namingOf(newest); // another teacher may have changed the other field
         return { title: naming.title.trim(), about: naming.about.trim() };
       },
       () => setTyped((now) => (now === typed ? {} : now)),

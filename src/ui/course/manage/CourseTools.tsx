@@ -36,10 +36,10 @@ interface CourseToolsProps {
   report: Load<CourseReportRecord>;
 }
 
-/** Lessons that are drawn at once; the others follow when the screen is there. */
+/** The lessons that are rendered at once. The others follow when the screen is visible. */
 const IN_SIGHT = 8;
 
-/** Everything that is changed here is sent in turn: each load then tells what all changes before it have left. */
+/** Sends all changes in turn, so that each load returns the result of all earlier ones. */
 export function CourseTools({ chat, course, load, report }: CourseToolsProps) {
   const { id } = chat;
   const [changing, change] = useChanges('in turn');
@@ -67,7 +67,7 @@ export function CourseTools({ chat, course, load, report }: CourseToolsProps) {
           await ask('PUT /chats/:id/course', { id, body: now });
           return now;
         });
-        await sync(true); // the chat list and the community's page know of the course too
+        await sync(true); // the chat list and the community's page show the course too
         return body;
       },
       {
@@ -173,7 +173,7 @@ export function CourseTools({ chat, course, load, report }: CourseToolsProps) {
 
 const styles = StyleSheet.create({
   page: { gap: 12, paddingHorizontal: 16, paddingTop: 4 },
-  /** The card keeps its own distance to the sides. */
+  /** The card has margins of its own. */
   wide: { marginHorizontal: -12 },
   half: { flexGrow: 1, flexShrink: 1, flexBasis: 'auto' },
   none: { paddingVertical: 20 },

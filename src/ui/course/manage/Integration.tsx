@@ -8,11 +8,14 @@ import { Box } from './Box';
 
 interface IntegrationProps {
   chatId: string;
-  /** The group's lessons come into the course, or leave it. */
+  /** Loads the course again, since the group's lessons were added or removed. */
   reload: () => void;
 }
 
-/** The group of an outside academy that the course takes lessons from; nothing where the server doesn't offer that. */
+/**
+ * The group of an external academy from which the course takes lessons. Renders nothing if the
+ * server doesn't offer that.
+ */
 export function Integration({ chatId, reload }: IntegrationProps) {
   const { loaded, show } = useLoad(chatId, () =>
     ask('GET /chats/:id/course/integration', { id: chatId }),

@@ -10,7 +10,7 @@ import { loadCourse } from '../progress';
 import { CourseTools } from './CourseTools';
 import { isConverting } from './use-conversion-watch';
 
-/** Where a community's course is run. */
+/** Where a community's course is managed. */
 export function ManageCourse({ id }: { id: string }) {
   const title = useStore(({ chats }) => chats[id] && chatTitle(chats[id]));
   return (
@@ -20,7 +20,10 @@ export function ManageCourse({ id }: { id: string }) {
   );
 }
 
-/** So long the page waits for the month's figures, which would push its lessons away from under a finger. */
+/**
+ * How long the page waits for the month's figures. Later, they would push the lessons away from
+ * under a finger.
+ */
 const PATIENCE_MS = 700;
 
 function Course({ chat }: { chat: ChatRecord }) {
@@ -29,7 +32,8 @@ function Course({ chat }: { chat: ChatRecord }) {
   const { loaded, reload } = load;
   const isReady = loaded.kind === 'ready';
   const isWatched = isReady && loaded.value.lessons.some(isConverting);
-  useFailureNotice(isWatched ? { kind: 'loading' } : loaded); // it is asked for again anyway
+  // While a video converts, the course is loaded again anyway, so a failure isn't shown.
+  useFailureNotice(isWatched ? { kind: 'loading' } : loaded);
   const isLate = useIsLate(isReady, PATIENCE_MS);
   const [isOpen, setOpen] = useState(false);
   if (!isOpen && isReady && (isLate || report.loaded.kind !== 'loading')) setOpen(true);

@@ -30,7 +30,7 @@ const watched = ({ viewers, completed, watch_minutes: minutes }: LessonReportRec
     arg3: minutes > 0 ? countLabel(minutes, 'minute') : t('course.manage.lessThanAMinuteId'),
   });
 
-/** A lesson in the hands of those who run its course. It rests while others are moved. */
+/** A lesson in the course's management. Memoised: it doesn't render while others are moved. */
 export const ManagedLesson = memo(function ManagedLesson(props: ManagedLessonProps) {
   const { chatId, lesson, place, isLast, figures, isDeleting, onMove, onDelete } = props;
   const theme = useTheme();

@@ -8,7 +8,7 @@ import { useTheme } from '../../kit/look/theme';
 import { Box } from './Box';
 import { gbText } from './qualities';
 
-/** How many watched, and how many of them cost something. */
+/** How many students have watched, and how many of them are charged. */
 function studentsLine({ viewers, free_viewers, viewer_price_usd }: CourseReportRecord): string {
   const extra = Math.max(0, viewers - free_viewers);
   return t('course.manage.firstFreeId', {
@@ -27,7 +27,7 @@ function studentsLine({ viewers, free_viewers, viewer_price_usd }: CourseReportR
   });
 }
 
-/** What the course was used for this month, and what that costs. */
+/** How much the course was used this month, and the cost. */
 export function MonthReport({ report }: { report: CourseReportRecord }) {
   const theme = useTheme();
   const { storage, viewer_price_usd: price, free_viewers: free } = report;

@@ -5,12 +5,12 @@ import { ChipChoice, Input } from '../../kit';
 interface SectionFieldProps {
   value: string;
   onChange: (section: string) => void;
-  /** Those that the course has; null until they are loaded. */
+  /** The course's sections; null until they have loaded. */
   known: readonly string[] | null;
   disabled?: boolean;
 }
 
-/** A lesson's section: a new one is written, one that is there can be chosen. */
+/** The field for a lesson's section. Existing ones can be chosen, new ones typed. */
 export const SectionField = ({ value, onChange, known, disabled = false }: SectionFieldProps) => (
   <View style={styles.field}>
     <Input
@@ -36,6 +36,6 @@ export const SectionField = ({ value, onChange, known, disabled = false }: Secti
 
 const styles = StyleSheet.create({
   field: { gap: 8 },
-  /** As high as a row of them, or they would push the button below away from under a finger. */
+  /** As high as a row of chips, which would otherwise push the button below away from a finger. */
   awaited: { height: 44 },
 });

@@ -3,27 +3,27 @@ import { duration, labelled } from '@/i18n/format';
 import type { LessonRecord, LessonVideoRecord } from '@/lib/records';
 import { gbText } from './qualities';
 
-/** It isn't played from an upload. */
+/** Whether the lesson is played from a link, not from an upload. */
 export const isLinked = ({ source }: LessonRecord): boolean => !!source && source !== 'upload';
 
-/** It is played from a link that a manager can change. */
+/** Whether the lesson is played from a link that a manager can edit. */
 export const hasOwnLink = (lesson: LessonRecord): boolean =>
   isLinked(lesson) && lesson.source !== 'integration';
 
-/** Where a linked lesson is played from. */
+/** The site from which a linked lesson is played. */
 function sourceName({ source }: LessonRecord): string {
   if (source === 'integration') return t('course.links.academyTitle');
   if (source === 'youtube') return t('course.links.youtube');
   return t(source === 'vimeo' ? 'course.links.vimeo' : 'course.links.external');
 }
 
-/** Of a video that can be watched. Where the server doesn't tell how long it is, nothing more is said. */
+/** The text for a video that can be watched, without length and size if those are unknown. */
 export const readyText = ({ duration: length, size }: LessonVideoRecord): string =>
   length === 0
     ? t('course.readyId')
     : t('course.manage.readyId', { arg1: duration(length), arg2: gbText(size) });
 
-/** What a manager reads below a lesson's title. */
+/** The text below a lesson's title in the management. */
 export function lessonState(lesson: LessonRecord): string {
   if (isLinked(lesson)) return sourceName(lesson);
   const { video } = lesson;

@@ -8,26 +8,26 @@ import type { LessonPartAnswer, LessonUploadRecord, LessonVideoRecord } from '@/
 import { deleteFile, type OpenFile, openFile } from '@/platform/files';
 import { loadCourse } from '../progress';
 
-/** A video as it was picked for a lesson. */
+/** A video that was chosen for a lesson. */
 export interface PickedLessonVideo {
   uri: string;
   size: number;
   mime: string;
-  /** Whole seconds; 0 when unknown. */
+  /** In whole seconds; 0 if unknown. */
   duration: number;
-  /** Missing when unknown, like the height. */
+  /** Missing if unknown, like the height. */
   w?: number;
   h?: number;
 }
 
-/** Whoever holds it can end the upload. */
+/** Its holder can cancel the upload. */
 export interface UploadCancel {
   cancelled: boolean;
-  /** The lesson was deleted, and what had arrived of its video with it. */
+  /** The lesson was deleted, and with it the uploaded parts. */
   isDeleted?: boolean;
 }
 
-/** The server puts together what may be gigabytes. */
+/** The server joins the parts, which may be gigabytes. */
 const COMPLETION_MS = 5 * 60_000;
 
 export const isCancelled = (error: unknown): boolean =>
@@ -48,21 +48,22 @@ async function sendPart(videoId: string, n: number, file: string): Promise<strin
   return answer.etag;
 }
 
-/** Where a lesson stands. */
+/** Identifies a lesson of a community. */
 export interface LessonPlace {
   chatId: string;
   lessonId: string;
 }
 
-/** The lesson's video as the server has it by now. */
+/** The lesson's current video on the server. */
 async function videoOf({ chatId, lessonId }: LessonPlace): Promise<LessonVideoRecord | null> {
   const { lessons } = await insist(() => loadCourse(chatId));
   return lessons.find(({ id }) => id === lessonId)?.video ?? null;
 }
 
 /**
- * What happens to a video only once is refused from then on, also where nobody has heard that it was done: a browser
- * sends a call again by itself when its line breaks. The lesson tells.
+ * A change that a video allows only once is refused when it is repeated, also if the first answer
+ * was lost: browsers repeat a call by themselves after a broken connection. So after a refusal, the
+ * lesson tells whether it was done.
  */
 async function unlessDone(
   work: Promise<unknown>,
@@ -77,7 +78,7 @@ async function unlessDone(
   }
 }
 
-/** Has a video converted again whose conversion has failed. */
+/** Converts a video again after the conversion has failed. */
 export const convertAgain = (place: LessonPlace, id: string): Promise<void> =>
   unlessDone(
     carryOut('POST /videos/:id/retry', { id, body: {} }),
@@ -86,8 +87,8 @@ export const convertAgain = (place: LessonPlace, id: string): Promise<void> =>
   );
 
 /**
- * Sends a lesson's new video in parts, one after the other; the server converts it afterwards. A part that is on its
- * way when the upload is cancelled is the last one. Gives the video's id.
+ * Sends a lesson's new video in parts, one after another. The server converts it afterwards. A
+ * cancelled upload still finishes the current part. Returns the video's id.
  */
 export async function uploadLessonVideo(
   place: LessonPlace,
@@ -150,7 +151,7 @@ export async function uploadLessonVideo(
   return id;
 }
 
-/** The file is a JPEG. */
+/** The file must be a JPEG. */
 export const uploadLessonPoster = async (lessonId: string, file: string): Promise<void> => {
   await carryPicture(() => sendBytes('PUT', path`/lessons/${lessonId}/poster`, file, 'image/jpeg'));
 };

@@ -1,6 +1,6 @@
 import { formatNumber, t } from '@/i18n';
 
-/** What a lesson's video can be watched in; `k` is its height. */
+/** The qualities of a lesson's video. `k` is the height. */
 export const QUALITIES = [
   { k: '1080', label: t('course.1080pVeryHighCourse'), kbps: 4628 },
   { k: '720', label: t('course.720pHighCourse'), kbps: 2628 },
@@ -11,7 +11,7 @@ export const QUALITIES = [
 const MB = 1024 ** 2;
 const GB = 1024 ** 3;
 
-/** The room that a video of this length takes up in all of these qualities. */
+/** The space that a video of this length takes in all of these qualities together. */
 export function estimateBytes(keys: readonly string[], seconds: number): number {
   const kbps = QUALITIES.filter(({ k }) => keys.includes(k)).reduce(
     (sum, one) => sum + one.kbps,
@@ -20,7 +20,7 @@ export function estimateBytes(keys: readonly string[], seconds: number): number 
   return Math.round((kbps * 1000 * seconds) / 8);
 }
 
-/** An unknown size counts as the least. */
+/** Shows at least 1 MB, also for an unknown size. */
 export const gbText = (bytes: number): string =>
   bytes >= GB
     ? t('course.gbCourse', {
@@ -28,19 +28,19 @@ export const gbText = (bytes: number): string =>
       })
     : t('course.mbCourse', { arg1: Math.round(bytes / MB) || 1 });
 
-/** An encoder rounds heights, and the picker's may be a little off. */
+/** Encoders round heights, and the picker's may be slightly off. */
 const TOLERANCE = 8;
 
 export const isOffered = (key: string, shortestSide: number): boolean =>
   Number(key) <= shortestSide + TOLERANCE;
 
-/** What stays chosen for a video of this size: at least the smallest. */
+/** The chosen qualities that a video of this size allows, or the smallest one. */
 export function fittingQualities(chosen: readonly string[], shortestSide: number): string[] {
   const fitting = chosen.filter((key) => isOffered(key, shortestSide));
   return fitting.length > 0 ? fitting : ['360'];
 }
 
-/** One is always chosen. */
+/** Keeps at least one quality chosen. */
 export function toggledQuality(chosen: readonly string[], key: string): string[] {
   if (!chosen.includes(key)) return [...chosen, key];
   return chosen.length > 1 ? chosen.filter((one) => one !== key) : [...chosen];

@@ -16,24 +16,24 @@ import {
 } from './lesson-upload';
 
 interface RunningUpload {
-  /** The part sent, from 0 to 1. */
+  /** The part that has been sent, from 0 to 1. */
   progress: number;
-  /** Another lesson's video is being sent. */
+  /** It waits for the upload of another lesson's video. */
   isWaiting: boolean;
-  /** It has been cancelled; the part that is on its way arrives first. */
+  /** It was cancelled, but the current part is still being sent. */
   isEnding: boolean;
 }
 
-/** By lesson: an upload goes on when its screen is left, and whoever comes back finds it. */
+/** The uploads by lesson. They go on when their screen is left, and show when it opens again. */
 const useUploads = create<Readonly<Record<string, RunningUpload>>>(() => ({}));
 const cancels = new Map<string, UploadCancel>();
 
-// What is on its way would end with the page.
+// Uploads would end with the page.
 askBeforeClosing(() => [...cancels.values()].some(({ cancelled }) => !cancelled));
 
 /**
- * One is sent at a time: each keeps a connection to the server busy, and the whole app has six of them in a browser.
- * The others wait here in their order, by lesson.
+ * The uploads that wait, by lesson, in order. One is sent at a time: each keeps a connection busy,
+ * and in browsers the whole app has six.
  */
 const waiting = new Map<string, { begin: () => void; giveUp: (reason: Error) => void }>();
 let isSending = false;
@@ -55,13 +55,13 @@ function nextTurn(): void {
 export const useRunningUpload = (lessonId: string): RunningUpload | undefined =>
   useUploads((uploads) => uploads[lessonId]);
 
-/** What a manager reads of it. */
+/** The text for an upload in the course's management. */
 export const uploadText = ({ progress, isWaiting }: RunningUpload): string =>
   isWaiting
     ? t('course.edit.uploadWaits')
     : t('course.edit.uploadingKeepTheAppOpenLid', { arg1: Math.round(progress * 100) });
 
-/** What the server tells of a lesson is another thing whenever an upload has ended. */
+/** Loads again after each upload, since that changes what the server says about the lesson. */
 export function useAfterUploads(reload: () => void): void {
   const ended = useEffectEvent(reload);
   useEffect(
@@ -85,8 +85,8 @@ interface UploadTarget extends LessonPlace {
 }
 
 /**
- * Sends a video for a lesson that has none on its way. The user is told what became of it wherever they are by then.
- * Gives whether it has arrived.
+ * Uploads a video for a lesson that has no other upload running. Tells the user the result on any
+ * screen. Returns whether it has arrived.
  */
 export async function sendLessonVideo(
   { chatId, lessonId: id, title }: UploadTarget,

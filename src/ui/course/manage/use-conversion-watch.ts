@@ -7,8 +7,9 @@ const PAUSE_MS = 5_000;
 export const isConverting = ({ video }: LessonRecord): boolean => video?.status === 'processing';
 
 /**
- * Asks again how far the lessons' videos are, until they are ready. A load that fails doesn't end that, and one whose
- * answer got lost on the way isn't waited for to its end: after twice as long each time, another takes its place.
+ * Loads the course again and again until the lessons' videos are converted, also after a failed
+ * load. If an answer is lost, it doesn't wait for the timeout: the next load replaces it, after
+ * twice the time.
  */
 export function useConversionWatch(
   lessons: readonly LessonRecord[],
@@ -26,5 +27,5 @@ export function useConversionWatch(
     };
     askAfter(PAUSE_MS);
     return () => clearTimeout(timer);
-  }, [isAwaited, loaded, reload]); // `loaded` is another one after each answer and each failure
+  }, [isAwaited, loaded, reload]); // `loaded` is a new object after each answer and each failure
 }

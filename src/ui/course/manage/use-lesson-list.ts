@@ -7,7 +7,7 @@ import { toast } from '@/lib/toast';
 import { type Load, showDialog, type useChanges } from '../../kit';
 import { cancelUpload } from './running-uploads';
 
-/** The lessons with one of them a place further up (-1) or down (1); the same ones where there is no such place. */
+/** Moves a lesson up (-1) or down (1). At either end, the order stays. */
 function movedLesson(lessons: readonly LessonRecord[], id: string, step: -1 | 1): LessonRecord[] {
   const from = lessons.findIndex((lesson) => lesson.id === id);
   const neighbour = lessons[from + step];
@@ -17,15 +17,18 @@ function movedLesson(lessons: readonly LessonRecord[], id: string, step: -1 | 1)
 
 interface Tools {
   show: Load<CourseRecord>['show'];
-  /** Loads what the server has made of a change. */
+  /** Loads the results of a change. */
   reload: () => void;
-  /** Sends one change after the other. */
+  /** Sends changes one after another. */
   change: ReturnType<typeof useChanges>[1];
 }
 
-/** Sorts and deletes lessons. */
+/** Moves and deletes lessons. */
 export function useLessonList(chatId: string, { show, reload, change }: Tools) {
-  /** Grows with each order, for each to be sent; those that were built on a refused one are given up. */
+  /**
+   * Numbers the orders, so that each is sent. After a refusal, the ones built on the refused order
+   * are dropped.
+   */
   const orders = useRef({ last: 0, refused: 0 });
 
   const move = (id: string, step: -1 | 1) => {

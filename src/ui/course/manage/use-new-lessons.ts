@@ -19,7 +19,7 @@ const readsAs =
   ({ title, section, about }: LessonDraft): boolean =>
     title === draft.title && section === draft.section && about === draft.about;
 
-/** What each draft has become: the lesson that reads the same, or else one of those that were corrected since. */
+/** The lesson made from each draft: one with the same text, or else one of those edited since. */
 function madeOf(
   drafts: readonly LessonDraft[],
   lessons: readonly LessonRecord[],
@@ -33,14 +33,14 @@ function madeOf(
 }
 
 /**
- * Makes lessons once. Where an answer got lost, what the server has made is brought to what is written by then, and
- * only what is missing is sent.
+ * Creates lessons only once. After a lost answer, it updates the ones that the server has made to
+ * the current drafts, and sends only what is missing.
  */
 export function useNewLessons(chatId: string) {
-  /** By this form: what was made of it is the form's own, whatever has been corrected since. */
+  /** All drafts that this form has sent. They identify its lessons, also after later edits. */
   const sent = useRef<LessonDraft[]>([]);
 
-  /** Those that were there before. */
+  /** The ids of the lessons that existed before. */
   const known = useRef<string[]>([]);
 
   const lessonIds = async () => {
@@ -80,7 +80,7 @@ export function useNewLessons(chatId: string) {
     );
   };
 
-  /** Gives its id. */
+  /** Returns the new lesson's id. */
   const makeOne = async (draft: LessonDraft): Promise<string> => {
     const answer = await sendOne(draft);
     const lesson = answer?.lesson ?? (await settle([draft], known.current)).made[0];

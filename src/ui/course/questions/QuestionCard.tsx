@@ -16,7 +16,7 @@ interface QuestionCardProps {
   onMark: (answered: boolean) => void;
 }
 
-/** What a student wants to know, with the way to the moment and to the place to reply. */
+/** A student's question, with buttons to watch its moment and to reply. */
 export function QuestionCard({ chatId, question, isChanging, onMark }: QuestionCardProps) {
   const theme = useTheme();
   const { user, created_at: askedAt, text, lesson_title: lesson, t: moment, seq } = question;

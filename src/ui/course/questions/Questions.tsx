@@ -28,10 +28,10 @@ const filterLabel = (filter: Filter) =>
   t(filter === 'all' ? 'chats.all' : 'course.questions.awaitingReply');
 
 const USUAL_CARD = 190;
-/** So long the questions of the filter before stay: an answer that comes at once leaves no empty page between. */
+/** How long the last filter's questions stay, so that a fast answer causes no empty page. */
 const PATIENCE_MS = 400;
 
-/** What students have asked about moments of the lessons, for those who run the course. */
+/** Students' questions about moments of the lessons, for those who manage the course. */
 export function Questions({ id }: { id: string }) {
   const [filter, setFilter] = useState<Filter>('awaiting');
   return (
