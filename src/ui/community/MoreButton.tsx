@@ -5,15 +5,15 @@ import { IconButton } from '../kit';
 import { useTheme } from '../kit/look/theme';
 
 interface MoreButtonProps {
-  /** Of what the button belongs to: the focus comes back to it. */
+  /** The entry's id. It lets the focus return to the button. */
   of: string;
   name: string;
-  /** Something is being done about it. */
+  /** A change of the entry is being saved. */
   isBusy: boolean;
   onPress: (event: GestureResponderEvent) => void;
 }
 
-/** Opens what can be done about one entry of a list. */
+/** Opens the actions for an entry of a list. */
 export function MoreButton({ of, name, isBusy, onPress }: MoreButtonProps) {
   const theme = useTheme();
   return (

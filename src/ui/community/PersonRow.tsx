@@ -7,11 +7,11 @@ import { Avatar, Txt } from '../kit';
 
 interface PersonRowProps {
   person: UserRecord;
-  /** What can be done about them, at the row's end. */
+  /** The actions for this person, at the end of the row. */
   children: ReactNode;
 }
 
-/** Somebody in a community's settings. */
+/** A person in a community's settings. */
 export const PersonRow = ({ person, children }: PersonRowProps) => (
   <View style={styles.row}>
     <Avatar uri={person.avatar} name={person.name} seed={person.id} size={40} />

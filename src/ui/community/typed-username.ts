@@ -1,6 +1,6 @@
 import { LONGEST_USERNAME } from '../sign-in/username';
 
-/** What a field for a username keeps of what is typed into it: the name, perhaps with an "@" before it. */
+/** Keeps the characters that a typed username may have, with an "@" before it. */
 export const typedUsername = (text: string): string =>
   text
     .replace(/[^A-Za-z0-9_@]/g, '')

@@ -13,7 +13,7 @@ import { Entrance } from './Entrance';
 import { type Secret, SecretSheet } from './SecretSheet';
 import { Sources } from './Sources';
 
-/** Who may join without paying, and how the platform learns who has paid elsewhere; for the owner. */
+/** The owner sets who may join without paying, and how the platform knows who has paid. */
 export const AccessSettings = ({ id }: { id: string }) => (
   <CommunityPage
     id={id}
@@ -24,7 +24,7 @@ export const AccessSettings = ({ id }: { id: string }) => (
   </CommunityPage>
 );
 
-/** What the server tells once; without its value when that was lost on the way. */
+/** A secret that the server sends only once. Without `value` if that answer was lost. */
 type News = Pick<Secret, 'title' | 'note'> & Partial<Pick<Secret, 'value'>>;
 
 const SIGNING_KEY = {
@@ -36,7 +36,7 @@ const HOOK = {
   note: 'chat.access.addItToTheWebhookSettingsInId',
 } as const;
 
-/** What the other side needs to know about a new source; null where there is nothing to tell. */
+/** The secret that the other side needs for a new source; null if there is none. */
 function newsOf(added: NewSourceAnswer | AccessSourceRecord): News | null {
   if ('signing_secret' in added && added.signing_secret) {
     return { ...SIGNING_KEY, value: added.signing_secret };

@@ -7,7 +7,7 @@ import { addSource, type NewSource } from './access-calls';
 
 interface AddSourceSheetProps {
   chatId: string;
-  /** What is being added; null while the sheet is closed. */
+  /** The kind of source to add. Null closes the sheet. */
   kind: NewSource['kind'] | null;
   onClose: () => void;
   onAdded: (answer: NewSourceAnswer | AccessSourceRecord) => void;
@@ -15,7 +15,7 @@ interface AddSourceSheetProps {
 
 const EMPTY = { first: '', products: '', days: '' };
 
-/** What is typed stays when the sheet is closed, until a source has been made of it. */
+/** Keeps the typed values when it is closed, until the source is added. */
 export function AddSourceSheet({ chatId, kind, onClose, onAdded }: AddSourceSheetProps) {
   const [typed, setTyped] = useState(EMPTY);
   const [isAdding, change] = useChange();

@@ -10,9 +10,9 @@ interface ApiKeysProps {
   chatId: string;
   keys: ApiKeyRecord[];
   canAdd: boolean;
-  /** A new key is on the screen: the second tap of two makes no other. */
+  /** A new key is being shown. Prevents a double tap from creating another one. */
   isTold: boolean;
-  /** Gets the whole key, this once. */
+  /** Gets the whole key, which the server sends only once. */
   onCreated: (key?: string) => void;
   reload: () => void;
 }

@@ -14,7 +14,7 @@ interface EntranceProps {
   reload: () => void;
 }
 
-/** Who may join: everybody, or only those who pay. */
+/** Sets who may join: everybody, or only people who pay. */
 export function Entrance({ chatId, access, onChange, reload }: EntranceProps) {
   const { mode, fallback, subscribers } = access;
   const [isSaving, change] = useChange();

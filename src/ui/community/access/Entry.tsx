@@ -5,14 +5,14 @@ import { useTheme } from '../../kit/look/theme';
 interface EntryProps {
   title: string;
   sub?: string;
-  /** What the button at its end does. */
+  /** The name of the delete button, for screen readers. */
   action: string;
   isBusy: boolean;
   onPress?: () => void;
   onDelete: () => void;
 }
 
-/** A key or a source: a row of its own beside the button that deletes it. */
+/** A key or a source, with a button that deletes it. */
 export function Entry({ title, sub, action, isBusy, onPress, onDelete }: EntryProps) {
   const theme = useTheme();
   return (

@@ -4,7 +4,7 @@ import { copyOut } from '@/lib/share/links';
 import { Button, Press, Sheet, SheetTitle, Txt } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
 
-/** What the server tells this once. It is kept nowhere but in the open sheet. */
+/** A secret that the server sends only once. Nothing stores it but the open sheet. */
 export interface Secret {
   title: TextKey;
   note: TextKey;
@@ -46,6 +46,6 @@ export function SecretSheet({ secret, onClose }: { secret: Secret | null; onClos
 const styles = StyleSheet.create({
   body: { gap: 12, paddingHorizontal: 16, paddingBottom: 16 },
   box: { padding: 14, borderRadius: radius.m },
-  /** From the left in every language: phones exchange the sides in a right-to-left layout. */
+  /** On the left in every language: phones swap the sides in a right-to-left layout. */
   value: { textAlign: isRTL ? 'right' : 'left', writingDirection: dataDirection },
 });

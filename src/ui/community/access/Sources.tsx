@@ -9,7 +9,7 @@ import { Entry } from './Entry';
 interface SourcesProps {
   chatId: string;
   sources: AccessSourceRecord[];
-  /** Missing when none can be added. */
+  /** Missing if none can be added. */
   onAdd?: (kind: NewSource['kind']) => void;
   reload: () => void;
 }
@@ -22,7 +22,7 @@ function detailOf({ kind, access_days, url }: AccessSourceRecord): string | unde
     : t('chat.access.daysOfAccessPerPaymentId', { LRM, access_days: days });
 }
 
-/** Shops and sites that know who has paid. */
+/** The shops and sites that tell who has paid. */
 export function Sources({ chatId, sources, onAdd, reload }: SourcesProps) {
   const [deleting, change] = useChanges();
   const remove = async (id: string) => {

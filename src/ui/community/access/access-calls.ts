@@ -20,7 +20,7 @@ export const saveAccess = (
   access: { mode: AccessMode; fallback: AccessFallback },
 ): Promise<Done> => carryOut('PUT /chats/:id/access', { id: chatId, body: access });
 
-/** Gives the whole key, which the server tells once: none when that answer was lost. */
+/** Returns the whole key, which the server sends only once. Undefined if that answer was lost. */
 export async function createKey(chatId: string): Promise<string | undefined> {
   const answer = await once(
     'POST /chats/:id/api-keys',
@@ -41,7 +41,10 @@ export type NewSource =
   | { kind: 'shopify'; secret: string; product_ids: string; access_days: number }
   | { kind: 'lookup'; url: string };
 
-/** Where the answer was lost this gives the source itself, without the key that is told once. */
+/**
+ * Returns the answer with the source's key, which is sent only once. If that was lost, returns the
+ * source itself.
+ */
 export const addSource = (
   chatId: string,
   source: NewSource,

@@ -16,7 +16,7 @@ async function saveCompany(id: string, company: BrandReference, isLink: boolean)
   void sync(true);
 }
 
-/** Shows a community on the page of one of its owner's companies, or takes it off there. */
+/** Lists a community on the page of one of its owner's companies, or removes it there. */
 export function ChatCompanyRow({ chat }: { chat: Pick<ChatRecord, 'id' | 'brand'> }) {
   const theme = useTheme();
   const { id, brand } = chat;

@@ -11,7 +11,7 @@ import { useJoinRequests } from './use-join-requests';
 import { useProfileForm } from './use-profile-form';
 import { ViewMode } from './ViewMode';
 
-/** What a chat is, who is in it, and the way into everything that can be set there. */
+/** A chat's info and members. Its team can switch to the chat's management. */
 export const ChatInfo = ({ id }: { id: string }) => <InfoOfChat key={id} id={id} />;
 
 function InfoOfChat({ id }: { id: string }) {
@@ -37,7 +37,7 @@ function CommunityInfo({ chat, rights }: { chat: ChatRecord; rights: CommunityRi
   const act = useInfoActions(chat);
   const requests = useJoinRequests(chat.id, rights);
   const form = useProfileForm(chat, rights);
-  // Who loses the right to manage sees the card again, and the form as it was should the right come back.
+  // Without the right to manage, the card shows. If the right returns, so does the open form.
   const isManaging = form.draft !== null && rights.canManage;
   useStepBack(isManaging, form.close);
   const shared = { chat, rights, academy, act };

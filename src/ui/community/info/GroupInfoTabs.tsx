@@ -17,16 +17,16 @@ type Tab = keyof typeof TABS;
 
 interface GroupInfoTabsProps {
   id: string;
-  /** Scrolls away with each list. */
+  /** Scrolls with each list. */
   header: ReactElement;
 }
 
-/** Who is in a chat and what was sent there, below its card. */
+/** A chat's members and media, in tabs below its card. */
 export function GroupInfoTabs({ id, header }: GroupInfoTabsProps) {
   const theme = useTheme();
   const [tab, setTab] = useState<Tab>('members');
   const [hasMoved, setHasMoved] = useState(false);
-  /** The tabs stay under the finger, however little the next list holds. */
+  /** Where the last list was scrolled to. The next one starts there, so the tabs don't move. */
   const scrolled = useRef(0);
   const [startAt, setStartAt] = useState(0);
   const chips = Object.entries(TABS).map(([key, label]) => ({ key, label: t(label) }));

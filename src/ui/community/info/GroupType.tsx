@@ -7,7 +7,7 @@ import { useTheme } from '../../kit/look/theme';
 import { saveProfile } from './save-profile';
 import { VISIBILITIES, visibilitySummary } from './summaries';
 
-/** Who can join. */
+/** Sets who can join. */
 export function GroupType({ chat }: { chat: ChatRecord }) {
   const theme = useTheme();
   const [isOpen, setOpen] = useState(false);

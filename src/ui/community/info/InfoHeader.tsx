@@ -21,7 +21,7 @@ export interface InfoHeaderProps {
   act: InfoActions;
 }
 
-/** What a chat is, and what one does with it most. */
+/** A chat's name and description, with the most used actions. */
 export function InfoHeader({ chat, rights, academy, act }: InfoHeaderProps) {
   const { id, about, handle } = chat;
   const name = handleLabel(handle);

@@ -9,11 +9,11 @@ import { useTheme } from '../../kit/look/theme';
 import type { JoinRequests } from './use-join-requests';
 
 interface JoinRequestListProps extends Pick<JoinRequests, 'requests' | 'deciding' | 'decide'> {
-  /** Whether people are registered for the course says something about them. */
+  /** Shows for each person whether they are registered for the course. */
   isCourse: boolean;
 }
 
-/** People who wait to be let in. Whoever is decided about goes at once, and comes back should that fail. */
+/** Requests to join. A decided one disappears at once, and comes back if the decision fails. */
 export function JoinRequestList({ requests, deciding, decide, isCourse }: JoinRequestListProps) {
   const [shown, more] = usePortions(requests, 20);
   const left = requests.filter(({ id }) => !deciding.has(id)).length;

@@ -33,7 +33,7 @@ interface ManageModeProps extends ManageProps {
   requests: JoinRequests;
 }
 
-/** All that can be set in a community, as far as the user may; the way back leads to its card. */
+/** All settings of a community that the user may change. "Back" leads to its card. */
 export function ManageMode({ form, requests, ...props }: ManageModeProps) {
   const { chat, rights } = props;
   const { barInk } = useTheme();

@@ -21,14 +21,14 @@ import {
 } from '../../kit';
 import { saveProfile } from './save-profile';
 
-/** A private chat goes by its other person's name, unless it has one of its own beside the group's. */
+/** A private chat is named after the other person, unless it has a title other than the group's. */
 function nameOf(chat: ChatRecord): string {
   const title = chatTitle(chat);
   const { peer, parent } = chat.support ?? {};
   return peer && (!title || title === parent?.title) ? localizeDisplayName(peer.name) : title;
 }
 
-/** Of a private chat with a group's team, and of a group's updates channel: both belong to the group. */
+/** For a private chat with a group's team or a group's updates channel, which belong to it. */
 export function RestrictedChatInfo({ chat }: { chat: ChatRecord }) {
   const { id, kind, muted, role, support } = chat;
   const parent = support?.parent ?? chat.parent;

@@ -11,7 +11,7 @@ import { GroupInfoTabs } from './GroupInfoTabs';
 import { infoMenu } from './info-menu';
 import { InfoHeader, type InfoHeaderProps } from './InfoHeader';
 
-/** A chat with one person, or with oneself, is no group. */
+/** A direct chat and the user's saved messages have their own name as the title. */
 function titleOf(chat: ChatRecord, { isCommunity }: CommunityRights): string {
   if (!isCommunity) return listedTitle(chat);
   return t(chat.format === 'channel' ? 'chat.channelInfoId' : 'chat.info.groupInformationId');
@@ -21,7 +21,7 @@ interface ViewModeProps extends InfoHeaderProps {
   onEdit: () => void;
 }
 
-/** A chat's card as everybody sees it, and what they can do with it. */
+/** A chat's card as all its members see it, with their actions. */
 export function ViewMode({ onEdit, ...card }: ViewModeProps) {
   const { chat, rights, academy, act } = card;
   const { barInk } = useTheme();

@@ -19,7 +19,7 @@ interface MenuState {
   chat: ChatRecord;
   rights: CommunityRights;
   academy?: AcademyReference;
-  /** The user's own request to the team that still waits. */
+  /** The user's own request to the team, if it still waits. */
   requestId?: string;
 }
 
@@ -34,7 +34,7 @@ const openCourse = ({ id, course }: ChatRecord): void =>
 const reportCommunity = (id: string): void =>
   router.push(plainScreen('report', { kind: 'chat', target: id, chat: id }));
 
-/** The rows behind the "more" button. Whoever manages the chat finds the ways into it in the management instead. */
+/** The rows of the "more" menu. Managers have some of them in the chat's management instead. */
 export function infoMenu(
   { chat, rights, academy, requestId }: MenuState,
   act: InfoActions,

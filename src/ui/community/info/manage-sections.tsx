@@ -14,7 +14,7 @@ import { ChatCompanyRow } from './ChatCompanyRow';
 import type { ManageProps } from './ManageMode';
 import { permissionNotes, permissionSummary, reactionSummary, signalSummary } from './summaries';
 
-/** A row that leads to a screen. */
+/** A row that opens a screen. */
 const way = (
   screen: OwnedScreen,
   id: string,
@@ -151,7 +151,7 @@ export function Communication({ chat, rights }: ManageProps) {
   );
 }
 
-/** The support bot is set up on a page of its own. */
+/** The support bot has a web page for its settings. */
 const openStudio = (id: string) =>
   Linking.openURL(`${API}/studio/?chat=${encodeURIComponent(id)}`).catch(() => undefined);
 

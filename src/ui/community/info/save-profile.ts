@@ -6,8 +6,8 @@ import { patchChat, sync } from '@/lib/store';
 type Profile = Partial<Pick<ChatRecord, 'title' | 'about' | 'visibility'>>;
 
 /**
- * Saves what a chat is called and who may join, and shows it at once. Where more is sent than was changed, `profile` is
- * asked for it each time: somebody else may have changed the rest.
+ * Saves a chat's title, description or visibility, and shows it at once. A function as `profile` is
+ * called for each try, to keep what others have changed.
  */
 export async function saveProfile(
   id: string,

@@ -1,4 +1,4 @@
-/** How a community's settings stand, in a few words beside the rows that lead to them. */
+/** Short texts about a community's settings, shown in the rows that open them. */
 import { formatNumber, t, type TextKey } from '@/i18n';
 import type { ChatRecord, MemberPermissions, Visibility } from '@/lib/records';
 
@@ -19,7 +19,7 @@ export function reactionSummary({ reactions }: ChatRecord): string {
   return t('chat.info.allowedId', { length: formatNumber(reactions.allowed.length) });
 }
 
-/** What members may do where the server says nothing of it. */
+/** The members' permissions if the server sends none. */
 const USUAL: MemberPermissions = {
   text: true,
   media: true,
@@ -28,7 +28,7 @@ const USUAL: MemberPermissions = {
   polls: true,
 };
 
-/** How many of the things that can be allowed are allowed. */
+/** How many of the permissions are given, such as "3/5". */
 export function permissionSummary(chat: ChatRecord): string | undefined {
   if (chat.format === 'channel') return undefined;
   const perms = chat.member_perms ?? USUAL;

@@ -12,7 +12,7 @@ import { toast } from '@/lib/toast';
 import { askToLeave, confirmVoiceRoom, leaveBehind } from '../../chat/actions';
 import { askFirst, useChange, useOncePerVisit, type Visit } from '../../kit';
 
-/** Where somebody without the app finds the community. */
+/** The community's web address, for people without the app. */
 export const communityLink = ({ id, handle }: Pick<ChatRecord, 'id' | 'handle'>): string =>
   `${SHARE}/c/${handle ? encodeURIComponent(handle) : id}`;
 
@@ -35,10 +35,10 @@ async function askToDelete(chat: ChatRecord, isHere: Visit, onAgreed: () => void
   );
 }
 
-/** What can be done with the chat as a whole, from its card and from its management. */
+/** The actions for a whole chat, for its card and its management. */
 export function useInfoActions(chat: ChatRecord) {
   const begin = useOncePerVisit<'voice' | 'leave' | 'delete'>();
-  /** What the user has agreed to, until the server has answered. */
+  /** The confirmed action, while it runs. */
   const [ending, setEnding] = useState<'leave' | 'delete' | null>(null);
   const rest = () => setEnding(null);
   const [isPhotoSaving, savePhoto] = useChange();

@@ -36,7 +36,7 @@ function sendDecision(chatId: string, { id, username }: JoinRequestRecord, appro
   );
 }
 
-/** Who waits to be let in, for those who decide about it. */
+/** The requests to join, for those who may decide about them. */
 export function useJoinRequests(chatId: string, rights: CommunityRights) {
   const mayDecide = rights.isJoined && rights.canApprove;
   const { loaded, reload, show } = useLoad(mayDecide ? chatId : null, () => loadRequests(chatId));
@@ -58,16 +58,17 @@ export function useJoinRequests(chatId: string, rights: CommunityRights) {
         );
       },
       failed: (error, stays) => {
-        const isDecided = error instanceof ApiError && error.status === 404; // by somebody else of the team
+        // Somebody else of the team has decided it.
+        const isDecided = error instanceof ApiError && error.status === 404;
         if (stays()) tellUndecided(error);
         if (error instanceof ApiError && error.status > 0) reload();
-        if (isDecided) void sync(true); // there may be a member more
+        if (isDecided) void sync(true); // the chat may have a new member
       },
     });
   };
   return {
     requests: mayDecide && loaded.kind === 'ready' ? loaded.value : [],
-    /** Those that are being decided: out of sight already, and back should it fail. */
+    /** The requests whose decision is being sent. They are hidden, and come back if it fails. */
     deciding,
     decide,
     error: mayDecide && failure ? errText(failure) : null,

@@ -14,7 +14,7 @@ interface Draft {
   about: string;
 }
 
-/** A community's name and description while they are written anew. */
+/** The form for a community's name and description. */
 export function useProfileForm(chat: ChatRecord, rights: CommunityRights) {
   const { id } = chat;
   const [isOpen, setIsOpen] = useState(false);
@@ -34,7 +34,7 @@ export function useProfileForm(chat: ChatRecord, rights: CommunityRights) {
     };
     const profile = async () => {
       const newest = await newestChat(chat);
-      // What is left as it was found may have been changed by somebody else since.
+      // An unchanged field takes the newest value, which somebody else may have set.
       const written = (part: keyof Draft) =>
         (draft[part] === opened?.[part] ? (newest[part] ?? '') : draft[part]).trim();
       return { title: written('title'), about: written('about') };
@@ -48,7 +48,7 @@ export function useProfileForm(chat: ChatRecord, rights: CommunityRights) {
     setIsOpen(true);
   };
   return {
-    /** Null: nothing is being edited. */
+    /** Null if the form is closed. */
     draft: isOpen ? draft : null,
     isSaving,
     open,

@@ -2,21 +2,21 @@ import { StyleSheet, View } from 'react-native';
 import { LeftToRight } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 
-/** What is counted shows as a low bar also where there is none of it. */
+/** The height of the bar for a count of 0. */
 const LEAST = 2;
 
 interface BarChartProps {
   counts: readonly number[];
-  /** The count with the tallest bar. It may be one that isn't drawn. */
+  /** The count that has the full height. It may be one that isn't shown. */
   most: number;
   height: number;
-  /** Whose bar is golden. */
+  /** The index of the golden bar. */
   best?: number | null;
-  /** All of it in words, for those who hear it. */
+  /** The whole chart in words, for screen readers. */
   label: string;
 }
 
-/** Time runs from left to right in every language. */
+/** Shows time from left to right in every language. */
 export function BarChart({ counts, most, height, best, label }: BarChartProps) {
   const theme = useTheme();
   const colourOf = (count: number, index: number) =>

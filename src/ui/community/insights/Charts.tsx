@@ -9,7 +9,7 @@ import { BarChart } from './BarChart';
 import { Card } from './Card';
 import { contentTypes, dayName, hourLabel, peakHour } from './figures';
 
-/** More days than these would be hairs. */
+/** With more days, the bars would be too thin. */
 const DAYS_DRAWN = 31;
 
 export const Charts = ({ insights }: { insights: InsightsRecord }) => (
@@ -70,7 +70,7 @@ function Hours({ hours }: Pick<InsightsRecord, 'hours'>) {
   );
 }
 
-/** Below a chart, whose own words say it all to those who hear it. */
+/** The labels below a chart. Hidden from screen readers: the chart's label says everything. */
 const Axis = ({ labels }: { labels: string[] }) => (
   <LeftToRight style={styles.axis}>
     {labels.map((label, index) => (

@@ -11,7 +11,7 @@ import { FigureCards } from './FigureCards';
 import { type Period, periodLabel, PERIODS } from './figures';
 import { Rankings } from './Rankings';
 
-/** How a community did lately. */
+/** The statistics of a community. */
 export function Insights({ id }: { id: string }) {
   const title = useStore(({ chats }) => chats[id] && chatTitle(chats[id]));
   return (

@@ -13,7 +13,7 @@ import { courseLine, messageTitle } from './figures';
 
 const MEDALS = 3;
 
-/** Who and what stood out, and how the course was watched. */
+/** The most active members, the top messages, and how the course was watched. */
 export function Rankings({ id, insights }: { id: string; insights: InsightsRecord }) {
   const theme = useTheme();
   const gold = legible(theme.gold, theme.surface);

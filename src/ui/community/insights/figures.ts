@@ -22,7 +22,7 @@ export interface Figure {
   line?: string;
 }
 
-/** The figures at the top. Those that would say "none" of something rare are left out. */
+/** The figures at the top. Rare ones are left out if they are 0. */
 export function figuresOf({ members, messages, online_now }: InsightsRecord): Figure[] {
   const { joins, leaves, active_week, pending_requests = 0 } = members;
   const growth = joins - leaves;
@@ -91,7 +91,7 @@ const nameOfKind = (kind: string): string | undefined => {
   return key && t(key);
 };
 
-/** What is sent, most frequent first, each with its share of all messages. */
+/** The kinds of messages, most frequent first, each with its share of all messages. */
 export const contentTypes = ({ kinds, total }: InsightsRecord['messages']) =>
   Object.entries(kinds)
     .filter(([, count]) => Number.isFinite(count))
@@ -106,17 +106,17 @@ export const contentTypes = ({ kinds, total }: InsightsRecord['messages']) =>
 export const messageTitle = ({ text, kind }: InsightsRecord['top_messages'][number]): string =>
   text || (nameOfKind(kind) ?? t('chat.audit.message'));
 
-/** The first of the busiest hours; null while nothing is written at any. */
+/** The busiest hour, the first one of several. Null without messages. */
 export function peakHour(hours: readonly number[]): number | null {
   const most = Math.max(0, ...hours);
   return most > 0 ? hours.indexOf(most) : null;
 }
 
-/** As the axis below writes it: platforms begin a French hour with a nought. */
+/** Written like the axis below. Platforms put a 0 before a French hour. */
 export const hourLabel = (hour: number): string =>
   dateTime(new Date(2000, 0, 1, hour).getTime(), { hour: 'numeric' }).replace(/^0(?=\d)/, '');
 
-/** "2026-03-09" as people say it. */
+/** Formats a date such as "2026-03-09". */
 export function dayName(date: string, month: 'long' | 'short' = 'long'): string {
   const noon = Date.parse(`${date}T12:00`);
   return Number.isNaN(noon) ? date : dateTime(noon, { day: 'numeric', month });

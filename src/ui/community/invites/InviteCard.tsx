@@ -16,7 +16,7 @@ interface InviteCardProps {
   onMenu: (invite: InviteRecord, event: GestureResponderEvent) => void;
 }
 
-/** An invite link, how far it is used, and what can be done with it. */
+/** An invite link with its usage and its menu. */
 export function InviteCard({ invite, loadedAt, isBusy, onMenu }: InviteCardProps) {
   const theme = useTheme();
   const { id, url } = invite;

@@ -29,10 +29,10 @@ import { InviteCard } from './InviteCard';
 import { FIRST_FORM, type InviteForm } from './new-invite';
 import { NewInvite } from './NewInvite';
 
-/** Room for a menu that opens near the end of the screen. */
+/** The space that a menu needs below its button. */
 const MENU_HEIGHT = 150;
 
-/** The links that let people into a community; for its team. */
+/** A community's invite links, for its team. */
 export function Invites({ id }: { id: string }) {
   const theme = useTheme();
   const isAllowed = useCommunityRights(id)?.canRunTeamTools === true;
@@ -47,7 +47,7 @@ export function Invites({ id }: { id: string }) {
     change(() => createInvite(id, form), {
       inDoubt: () => setIsOpen(false),
       done: (url, stays) => {
-        // Where it can't be copied, it stands in the list.
+        // If the link can't be copied, the list still shows it.
         if (url !== null)
           copyText(url).then(
             () => stays() && toast(t('chat.invites.linkCreatedAndCopiedId')),

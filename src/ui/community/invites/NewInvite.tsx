@@ -30,7 +30,7 @@ interface NewInviteProps {
 
 const LONGEST_LABEL = 60;
 
-/** For whom a new invite link is, how often and how long it may be used. */
+/** Creates an invite link: for whom it is, how often and how long it can be used. */
 export function NewInvite({ open, form, isCreating, onEdit, onClose, onCreate }: NewInviteProps) {
   const uses = t('chat.invites.numberOfTimesTheLinkCanBeId');
   const expiration = t('chat.invites.expirationId');

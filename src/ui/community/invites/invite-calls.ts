@@ -4,18 +4,18 @@ import { once } from '@/lib/doubt';
 import { dateNow } from '@/platform/time';
 import { inviteBody, type InviteForm } from './new-invite';
 
-/** The links of a community, and when they were asked for. */
+/** A community's invite links, and the time of the request. */
 export async function loadInvites(chatId: string) {
   const answer = await ask('GET /chats/:id/invites', { id: chatId });
   return { invites: answer.invites, at: dateNow() };
 }
 
-/** Two clocks, and the time that the call took, lie between what was asked for and what the list shows. */
+/** How far a link's expiry may be from the requested one: clocks differ, and calls take time. */
 const SAME_TIME_MS = 15 * 60_000;
 
 /**
- * Gives the new link. Null when its answer was lost and it is for one person: the list doesn't tell for whom, and
- * another admin's would be of no use.
+ * Returns the new link. Null if the answer was lost and the link is for one person: the list
+ * doesn't tell for whom, and another admin's link would be useless.
  */
 export async function createInvite(chatId: string, form: InviteForm): Promise<string | null> {
   const pressedAt = dateNow();

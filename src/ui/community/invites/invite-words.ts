@@ -1,4 +1,4 @@
-/** What is said about an invite link. */
+/** The texts about an invite link. */
 import { formatNumber, t, tDynamic, type TextKey } from '@/i18n';
 import { countLabel } from '@/i18n/format';
 import { LRM } from '@/i18n/text';
@@ -12,7 +12,7 @@ const people = (n: number): string => {
   return t(n <= 10 ? 'chat.invites.peopleId' : 'chat.invites.people', { LRM, n: formatNumber(n) });
 };
 
-/** Rounded up: a link lives at least as long as is said. */
+/** Rounded up: to the next hour or day. */
 function timeLeft({ expires_at: end, state }: InviteRecord, now: number): string {
   if (end === null) return t('chat.invites.noExpirationId');
   if (state === 'expired' || (state !== 'active' && end <= now)) return t('admin.endedAds');
@@ -47,6 +47,6 @@ const STATES = new Map<string, TextKey>([
   ['revoked', 'chat.invites.revokedId'],
 ]);
 
-/** Why a link lets nobody in any more; null while it does. A newer server's reason is told in its own word. */
+/** Why a link no longer works; null if it does. An unknown reason is shown as it was sent. */
 export const inviteEnd = (state: InviteState): string | null =>
   state === 'active' ? null : tDynamic(STATES.get(state) ?? state);

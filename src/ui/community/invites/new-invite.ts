@@ -1,16 +1,16 @@
-/** The choices for a new invite link, and what is sent of them. */
+/** The form for a new invite link, and its request. */
 import { t } from '@/i18n';
 
-/** How many may join: a number, '' for as many as like, or what is typed beside the choice. */
+/** How many people may join. '' means no limit, "custom" the typed number. */
 export type UsesChoice = '1' | '3' | '5' | '7' | '10' | '100' | '1000' | '' | 'custom';
 
 export interface InviteForm {
   label: string;
   uses: UsesChoice;
   customUses: string;
-  /** In seconds; 0 is for ever. */
+  /** In seconds; 0 means no end. */
   validity: number;
-  /** The one person whom the link lets in. */
+  /** The only person who can use the link. */
   email: string;
   needsApproval: boolean;
 }
@@ -45,7 +45,7 @@ export const validityChoices = (): [seconds: number, string][] => [
 
 const isForOne = ({ email }: InviteForm) => email.trim() !== '';
 
-/** The number beside the choice counts, and is asked for. */
+/** Whether the typed number is needed. */
 export const wantsCustomUses = (form: InviteForm) => form.uses === 'custom' && !isForOne(form);
 
 export const isComplete = (form: InviteForm) =>

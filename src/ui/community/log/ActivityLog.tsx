@@ -22,10 +22,10 @@ import { useTheme } from '../../kit/look/theme';
 import { LogEntry } from './LogEntry';
 
 const USUAL_ENTRY = 90;
-/** In screens: from here on the next page is fetched. */
+/** The next page loads this many screens before the end. */
 const NEAR_END = 0.4;
 
-/** What was done in a community, and by whom. */
+/** The log of what was done in a community, and by whom. */
 export const ActivityLog = ({ id }: { id: string }) => (
   <CommunityPage
     id={id}
@@ -90,7 +90,7 @@ function Entries({ id }: { id: string }) {
   );
 }
 
-/** Older entries come by themselves. After that has failed, they come by a press or by another way down. */
+/** Older entries load by themselves. After a failure, they load on a press or a new scroll. */
 function End({ paging, loadMore }: Pages<AuditAnswer>) {
   const theme = useTheme();
   if (paging.kind === 'idle') return null;

@@ -7,7 +7,7 @@ import { Icon, Press, Txt, veiled } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
 import { describeEntry, messageOf } from './sentences';
 
-/** How much of the danger's colour lies behind its sign. */
+/** The opacity of the danger colour behind the icon. */
 const TINT = 0.12;
 
 interface LogEntryProps {
@@ -76,7 +76,7 @@ function Entry({ event }: { event: AuditEventRecord }) {
 }
 
 interface QuoteProps {
-  /** The colour of the line where reading starts. */
+  /** The colour of the line at the side where reading starts. */
   edge?: string;
   label?: string;
   children?: string | null;

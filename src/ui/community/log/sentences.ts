@@ -70,7 +70,7 @@ const subjectOf = (kind: AuditKind, detail: AuditDetail): string => {
   return kind === 'emoji_add' ? (detail.name ?? '') : itemName(detail);
 };
 
-/** What was done by whom, in one sentence. */
+/** An entry as a sentence. */
 export function describeEntry({ kind, actor, target, detail }: AuditEventRecord) {
   const who = inOnePiece(localizeDisplayName(actor.name));
   if (!Object.hasOwn(LOOKS, kind)) {
@@ -82,6 +82,6 @@ export function describeEntry({ kind, actor, target, detail }: AuditEventRecord)
   return { icon, text, isGrave: weight === 'grave' };
 }
 
-/** The message that an entry leads to. One that was deleted can't be looked at. */
+/** The number of the entry's message. A deleted one can't be opened. */
 export const messageOf = ({ kind, detail }: AuditEventRecord): number | undefined =>
   kind === 'delete' || kind === 'delete_own' ? undefined : (detail?.seq ?? undefined);

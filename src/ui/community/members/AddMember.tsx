@@ -7,7 +7,7 @@ import { toast } from '@/lib/toast';
 import { Button, Input, Section, useChange } from '../../kit';
 import { typedUsername } from '../typed-username';
 
-/** Takes somebody in by username, or invites them. */
+/** Adds somebody by username, or invites them. */
 export function AddMember({ chatId, onAdded }: { chatId: string; onAdded: () => void }) {
   const [username, setUsername] = useState('');
   const [isAdding, change] = useChange();
@@ -20,7 +20,7 @@ export function AddMember({ chatId, onAdded }: { chatId: string; onAdded: () => 
           toast(
             t(isInvited ? 'chat.info.theAccountIsHiddenSoWeSentId' : 'chat.info.addedToTheGroupId'),
           );
-        setUsername((now) => (now === username ? '' : now)); // the next may be typed already
+        setUsername((now) => (now === username ? '' : now)); // the next name may already be typed
         onAdded();
         void sync(true);
       },

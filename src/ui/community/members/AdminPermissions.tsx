@@ -43,22 +43,22 @@ const PERMISSIONS: readonly (readonly [Permission, title: TextKey, explanation: 
   ['add_admins', 'chat.admin.appointAdminsId', 'chat.admin.addAdminsAndSetTheirPermissionsId'],
 ];
 
-/** Null for somebody who isn't on the team any more. */
+/** Returns null if the person isn't on the team any more. */
 async function loadAdmin(chatId: string, adminId: string): Promise<MemberRecord | null> {
   const { members } = await chatMembers(chatId); // the whole team is on the first page
   return members.find(({ id, role }) => id === adminId && role !== 'member') ?? null;
 }
 
-/** Fails for whoever has left the chat, and not only its team. */
+/** Throws if the person has left the chat, not just its team. */
 async function demandMember(chatId: string, { id, username, name }: MemberRecord): Promise<void> {
   const { members } = await chatMembers(chatId, { from: 0, search: username || name });
   if (!members.some((member) => member.id === id)) throw new ApiError(404, 'member_left');
 }
 
-/** What was switched on or off, in that order. */
+/** The changed permissions, in the order of the changes. */
 type Edit = ReadonlyMap<Permission, boolean>;
 
-/** What the admin may do after the edit. A permission that the editor has lost meanwhile stands as it stood. */
+/** The admin's permissions after the edit. Any that the editor has lost since stay unchanged. */
 function afterEdit(held: readonly Permission[], edit: Edit, mine: readonly string[]): Permission[] {
   const isEdited = (one: Permission) => edit.has(one) && mine.includes(one);
   const given = [...edit.keys()].filter((one) => edit.get(one) && isEdited(one));
@@ -70,18 +70,18 @@ const UNTOUCHED: Edit = new Map();
 interface AdminPermissionsProps {
   id: string;
   adminId: string;
-  /** Of the admin, until the server has said it. */
+  /** The admin's name, shown until the server's answer arrives. */
   name?: string;
 }
 
-/** What one admin may do. Nobody gives or takes a permission that they lack themselves. */
+/** One admin's permissions. Nobody can give or take a permission that they lack themselves. */
 export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
   const theme = useTheme();
   const { loaded, reload } = useLoad(JSON.stringify([id, adminId]), () => loadAdmin(id, adminId));
   const admin = loaded.kind === 'ready' ? loaded.value : null;
   const isLoading = loaded.kind === 'loading';
   const mine = useStore(({ chats }) => chats[id]?.my_perms) ?? [];
-  /** Whoever comes back begins anew. */
+  /** Edits are dropped when the user leaves the screen. */
   const visit = useVisits();
   const [edited, setEdited] = useState({ visit, edit: UNTOUCHED });
   const edit = edited.visit === visit ? edited.edit : UNTOUCHED;
@@ -93,7 +93,7 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
 
   const [isSaving, sendForm] = useFormSaving(edit);
   const save = async (shown: MemberRecord) => {
-    // What was left alone here may have been changed by another admin since.
+    // Another admin may have changed other permissions meanwhile.
     const now = await loadAdmin(id, adminId);
     if (!now) {
       await demandMember(id, shown);

@@ -11,17 +11,20 @@ import { MemberList } from './MemberList';
 
 export interface ChatMembersListProps {
   id: string;
-  /** The form that adds somebody is open from the beginning. */
+  /** Opens the form that adds a member at once. */
   startAdding?: boolean;
-  /** Of the screen that the list is a part of; it scrolls with the list. Without it the list is a screen of its own. */
+  /**
+   * The header of the screen around the list, which scrolls with it. Without one, the list is a
+   * screen of its own.
+   */
   header?: ReactElement;
   adminsOnly?: boolean;
-  /** Where another list was scrolled to, of which it takes the place under the same header. */
+  /** The scroll position of the list that it replaces, under the same header. */
   startAt?: number;
   onScrolled?: (offset: number) => void;
 }
 
-/** The members of a community, and what its team may do about them. */
+/** The members of a community, with the team's actions. */
 export function ChatMembersList({
   id,
   startAdding = false,

@@ -34,15 +34,15 @@ interface MemberListProps extends Pick<ChatMembersListProps, 'startAt' | 'onScro
   search: string;
   adminsOnly: boolean;
   startAdding?: boolean;
-  /** Of the screen that the list is a part of. */
+  /** The header of the screen around the list. */
   header?: ReactElement;
 }
 
 const USUAL_ROW = 65;
-/** In screens: from here on the next page is fetched. */
+/** The next page loads this many screens before the end. */
 const NEAR_END = 0.5;
 
-/** The sheet that is open, and whom it is about. */
+/** The open sheet, and its member. */
 type Open = { sheet: 'actions' | 'mute'; member: MemberRecord } | null;
 
 export function MemberList(props: MemberListProps) {
@@ -99,14 +99,14 @@ export function MemberList(props: MemberListProps) {
 
   const paddingBottom = useScreenBottomPadding();
   const { height } = useWindowDimensions();
-  // An open sheet goes with the right to what it offers, and says why.
+  // An open sheet closes when the user loses the right to its actions. A notice says why.
   const subject = about('actions');
   const offered = subject ? actionsFor(subject) : [];
   const muting = about('mute');
   const canMute = !!muting && actionsFor(muting).includes('mute');
   const [denials, setDenials] = useState(0);
   if (open && offered.length === 0 && !canMute) {
-    setOpen(null); // or it would come back with the right
+    setOpen(null); // else it would reopen with the right
     setDenials(denials + 1);
   }
   const sayWhy = useEffectEvent(() =>
@@ -181,7 +181,7 @@ export function MemberList(props: MemberListProps) {
   );
 }
 
-/** What is shown is no longer all that there is to know. */
+/** Whether the last load has failed, so that members may be missing. */
 const hasFailed = ({ loaded, paging }: Pages<MemberPageRecord>): boolean =>
   paging.kind === 'failed' || (loaded.kind === 'ready' && loaded.failure !== undefined);
 
@@ -213,7 +213,7 @@ interface EndProps extends Pages<MemberPageRecord> {
   adminsOnly: boolean;
 }
 
-/** The end of what is loaded: more comes by itself, and by a press after it has failed. */
+/** The end of the loaded members. More load by themselves or, after a failure, on a press. */
 function End({ page, adminsOnly, ...members }: EndProps) {
   const { paging, loadMore, reload } = members;
   const theme = useTheme();

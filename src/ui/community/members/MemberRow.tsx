@@ -13,15 +13,15 @@ import { MoreButton } from '../MoreButton';
 interface MemberRowProps {
   member: MemberRecord;
   isMe: boolean;
-  /** Something is being done about the member. */
+  /** An action for the member is being sent. */
   isBusy: boolean;
-  /** What a tap does; without it the row only informs. */
+  /** Missing if a tap does nothing. */
   onPress?: (member: MemberRecord) => void;
-  /** There is something to be done about this member. */
+  /** Missing if there are no actions for this member. */
   onActions?: (member: MemberRecord) => void;
 }
 
-/** How the member can be found, or why not; and whether they may write. */
+/** The member's username, or a note that it is hidden; and whether they are muted. */
 function secondLine({ username, anon, alias, muted }: MemberRecord): string {
   const identity = handleLabel(username) ?? t('chat.info.identityHiddenId');
   const hidden = anon && username && alias ? t('chat.info.hiddenAsId', { alias }) : '';

@@ -7,7 +7,7 @@ import { closeThen, type IconName, Sheet, SheetItem, Txt } from '../../kit';
 import type { MemberAction } from './member-actions';
 
 interface MemberSheetProps {
-  /** Whom the sheet is about; null closes it. */
+  /** The sheet's member. Null closes it. */
   member: MemberRecord | null;
   actions: readonly MemberAction[];
   onClose: () => void;
@@ -26,7 +26,7 @@ const ITEMS: Record<MemberAction, { icon: IconName; title: TextKey; danger?: boo
   ban: { icon: 'block', title: 'chat.info.banFromCommunity', danger: true },
 };
 
-/** What can be done about one member. */
+/** The actions for one member. */
 export function MemberSheet({ member, actions, onClose, onPick }: MemberSheetProps) {
   const name = member ? localizeDisplayName(member.name) : '';
   return (
@@ -36,7 +36,7 @@ export function MemberSheet({ member, actions, onClose, onPick }: MemberSheetPro
           {name}
         </Txt>
         {member?.username ? (
-          // Anybody can take another member's name, nobody their username.
+          // Names can be copied by others, usernames can't.
           <Txt size={13} dim={3}>
             {isolateLtr(`@${member.username}`)}
           </Txt>

@@ -12,7 +12,7 @@ interface MembersTopProps {
   onAdded: () => void;
 }
 
-/** The ways to new members, for the team. */
+/** Buttons for the team, to add a member and to open the invite links. */
 export function MembersTop({ chat: { id }, startAdding = false, onAdded }: MembersTopProps) {
   const rights = useCommunityRights(id);
   const [isAdding, setIsAdding] = useState(startAdding);

@@ -7,10 +7,10 @@ import { toast } from '@/lib/toast';
 import { Button, ChipChoice, Input, Sheet, Txt } from '../../kit';
 
 interface MuteMemberSheetProps {
-  /** Who is to be muted; null closes the sheet. */
+  /** The member to mute. Null closes the sheet. */
   member: MemberRecord | null;
   onClose: () => void;
-  /** Without seconds the member stays muted until somebody lifts it. */
+  /** Without seconds, the member stays muted until somebody unmutes them. */
   onMute: (member: MemberRecord, seconds?: number) => void;
 }
 
@@ -38,7 +38,7 @@ const units = () =>
 const MOST_DIGITS = 5;
 const FIRST = { count: '1', unit: DAY };
 
-/** For how long a member may not write. */
+/** Chooses how long a member is muted. */
 export function MuteMemberSheet({ member, onClose, onMute }: MuteMemberSheetProps) {
   const [{ count, unit }, setCustom] = useState(FIRST);
   const [shown, setShown] = useState(member);

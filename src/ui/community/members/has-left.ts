@@ -5,7 +5,7 @@ const LEFT = 'member_left';
 export const hasLeft = (error: unknown): boolean =>
   error instanceof ApiError && error.code === LEFT;
 
-/** For `catch`: who can't be found though they were on the list has left since. */
+/** For `catch`: a listed member that the server can't find has left. */
 export const tellWhoHasLeft = (error: unknown): never => {
   const isGone = error instanceof ApiError && error.code === 'user_not_found';
   throw isGone ? new ApiError(error.status, LEFT) : error;

@@ -1,4 +1,4 @@
-/** What may be done about one member, by whom. The server decides all the same. */
+/** The actions that the user may take about a member. The server checks them too. */
 
 import type { ChatRecord, MemberRecord, Permission } from '@/lib/records';
 import { may } from '@/lib/rights';
@@ -6,20 +6,20 @@ import { canOpenUserProfile } from '@/lib/sender-lookup';
 
 export type MemberAction =
   | 'profile'
-  /** Takes a coach's rights away. */
+  /** Removes the role of a coach. */
   | 'uncoach'
   | 'permissions'
   | 'demote'
   | 'promote'
   | 'unmute'
   | 'mute'
-  /** May join again. */
+  /** They may join again. */
   | 'remove'
   | 'ban';
 
 const isHidden = ({ id }: MemberRecord) => id.startsWith('anon_');
 
-/** In a course's group, a coach is an owner with a title; the first owner of all decides about them. */
+/** In a course's group, a coach is an owner with a title. Only the creator decides about them. */
 const canModerateCoach = (chat: ChatRecord, member: MemberRecord, myId?: string): boolean =>
   chat.kind === 'group' &&
   chat.format !== 'channel' &&
@@ -35,7 +35,7 @@ const canModerateCoach = (chat: ChatRecord, member: MemberRecord, myId?: string)
 export const canOpenMember = (member: MemberRecord, myId?: string): boolean =>
   member.id !== myId && canOpenUserProfile(member);
 
-/** In the order in which they are offered; none for who can't be acted upon. */
+/** In the order of the menu. Empty if nothing can be done about the member. */
 export function memberActions(
   chat: ChatRecord,
   member: MemberRecord,

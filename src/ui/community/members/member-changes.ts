@@ -1,9 +1,9 @@
 import type { MemberPageRecord, MemberRecord } from '@/lib/records';
 
-/** What a decision makes of a member; null when it has put them out. */
+/** What a decision changes about a member. Null if it has removed them. */
 export type MemberChange = Partial<Pick<MemberRecord, 'role' | 'title' | 'muted'>> | null;
 
-/** The list stays as it is but for this member: nobody who works through it is led back to its beginning. */
+/** Changes one member in the list, which isn't loaded again: the user keeps their place in it. */
 export function withChange(
   page: MemberPageRecord,
   id: string,
@@ -14,7 +14,7 @@ export function withChange(
     return { ...page, members: page.members.map(changed) };
   }
   const members = page.members.filter((one) => one.id !== id);
-  // Those behind have moved up: without this the next page would leave one out.
+  // The members behind have moved up. Without this, the next page would skip one.
   const next = page.next && page.next - (page.members.length - members.length);
   return { ...page, members, next };
 }

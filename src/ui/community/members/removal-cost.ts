@@ -1,18 +1,18 @@
-/** What it costs a community's owner to put somebody out. */
+/** What the removal of a member costs a community's owner. */
 import { t } from '@/i18n';
 import { ask, inTime } from '@/lib/ask';
 import { formatCents } from '@/lib/currency';
 import type { ChatRecord, KickCostRecord } from '@/lib/records';
 
-/** 'unknown': they may have paid, and nobody can tell what comes back to them. Null: nobody pays here. */
+/** 'unknown': the member may have paid, but the refund is unknown. Null: nobody has to pay. */
 export type RemovalCost = KickCostRecord | 'unknown' | null;
 
-/** For a word about money, nobody waits longer. */
+/** The longest wait for a warning about money. */
 const PATIENCE_MS = 3_000;
 
 /**
- * Only a community that sells memberships now tells what one member costs; where it can't, nobody is removed. Memberships
- * that were sold before are still paid for.
+ * The cost of removing a member. A community that sells memberships can tell it; if that call
+ * fails, nobody is removed. One that used to sell them may still have paying members.
  */
 export async function removalCost(
   chat: ChatRecord,
@@ -26,7 +26,7 @@ export async function removalCost(
   return known?.plan ? 'unknown' : null;
 }
 
-/** What is said about money before somebody is put out; null where there is nothing to say. */
+/** The warning about a refund before a removal; null if none is needed. */
 export function costWords(cost: RemovalCost, name: string, isOwner = true): string | null {
   if (cost === 'unknown') return t('chat.info.mayReceiveARefund', { name });
   if (!cost?.paid || cost.refund <= 0) return null;

@@ -3,10 +3,10 @@ import type { ChatRecord, MemberPageRecord } from '@/lib/records';
 import { chatMembers } from '@/lib/store/chats/members';
 import { joinEntries, type Pages, usePages, useScreenFocus, useSettled } from '../../kit';
 
-/** Who pauses so long while typing has finished the question. */
+/** The search starts after a pause of this length in typing. */
 const PAUSE_MS = 250;
 
-/** Counts the times that the screen came to the front: whoever comes back may have changed what it lists. */
+/** Counts how often the screen came to the front: its content may have been changed elsewhere. */
 export function useVisits(): number {
   const isInFront = useScreenFocus();
   const [visits, setVisits] = useState({ isInFront, count: 0 });
@@ -16,8 +16,8 @@ export function useVisits(): number {
 }
 
 /**
- * The members of a chat whose names fit the search, page by page. Anew at each visit, and when the user's own role
- * changes: what the list says of them, and whom it shows them, goes with it.
+ * The members of a chat that match the search, page by page. Loads again at each visit, and when
+ * the user's role changes: that decides whom and what the list shows.
  */
 export function useMembers({ id, role }: ChatRecord, search: string): Pages<MemberPageRecord> {
   const visit = useVisits();

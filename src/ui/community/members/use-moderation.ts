@@ -14,7 +14,7 @@ import { hasLeft, tellWhoHasLeft } from './has-left';
 import type { MemberChange } from './member-changes';
 import { costWords, removalCost, type RemovalCost } from './removal-cost';
 
-/** What each decision makes of a member, and what is said of it. */
+/** What each decision changes about a member, and the notice for it. */
 const DECISIONS = {
   promote: [{ role: 'admin' }, 'chat.info.isNowAnAdminId'],
   demote: [{ role: 'member', title: '' }, 'chat.info.isAMemberAgainId'],
@@ -24,12 +24,12 @@ const DECISIONS = {
 } as const satisfies Record<string, readonly [MemberChange, TextKey]>;
 
 interface ShownMembers {
-  /** Shows what was decided about one of them. */
+  /** Shows a decision in the list. */
   changed: (id: string, change: MemberChange) => void;
   reload: () => void;
 }
 
-/** Carries out what the team decides about members. */
+/** Carries out the team's decisions about members. */
 export function useModeration(chat: ChatRecord, { changed, reload }: ShownMembers) {
   const [changing, change] = useChanges();
   const hasPayments = useFeature('payments');
@@ -41,7 +41,7 @@ export function useModeration(chat: ChatRecord, { changed, reload }: ShownMember
   const openPermissions = (member: MemberRecord) =>
     openScreen('chat/admin', chat.id, { uid: member.id, name: localizeDisplayName(member.name) });
 
-  /** Says what has become of the member once the server has taken the decision. */
+  /** Sends a decision, then shows it in the list and in a notice. */
   const decide = (
     member: MemberRecord,
     work: () => Promise<unknown>,
@@ -100,7 +100,7 @@ export function useModeration(chat: ChatRecord, { changed, reload }: ShownMember
       ],
     );
 
-  /** Who is removed may join again; who is banned may not, until the ban is lifted. */
+  /** Asks, then removes or bans a member. Removed members may join again, banned ones can't. */
   const exclude = async (member: MemberRecord, isBan: boolean, cost: RemovalCost) => {
     const name = localizeDisplayName(member.name);
     if (cost !== 'unknown' && cost?.paid && !cost.enough) {
@@ -140,7 +140,7 @@ export function useModeration(chat: ChatRecord, { changed, reload }: ShownMember
           );
       },
     });
-    if (!isOut) reload(); // the half of it may have been done
+    if (!isOut) reload(); // a part of it may have been done
     void sync(true);
   };
   const kick = (member: MemberRecord, isBan: boolean) =>

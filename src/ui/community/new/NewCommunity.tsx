@@ -42,7 +42,7 @@ import {
 } from './community-form';
 import { useCreation } from './use-creation';
 
-/** Whether the link can be had; null while that isn't known. */
+/** Checks whether the link is free. `answer` is null while that is unknown. */
 function useLinkState(link: string) {
   const isPlatformAdmin = usePlatformStaff();
   const shortest = shortestLink(isPlatformAdmin);
@@ -53,10 +53,10 @@ function useLinkState(link: string) {
   return { shortest, answer, rules };
 }
 
-/** Below the field for the link stands whether it can be had: that is to be seen while typing. */
+/** The space for the note below the link field, which must be visible while typing. */
 const NOTE = 80;
 
-/** Where a group or a channel begins. */
+/** The form that creates a group or a channel. */
 export function NewCommunity() {
   const [form, setForm] = useState(EMPTY);
   const change = (part: Partial<CommunityForm>) => setForm((old) => ({ ...old, ...part }));

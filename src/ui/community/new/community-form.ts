@@ -1,4 +1,4 @@
-/** What a new community is made of. */
+/** The form for a new community, and its request. */
 import type { BrandReference, NameCheckAnswer } from '@/lib/records';
 
 type Format = 'group' | 'channel';
@@ -12,7 +12,7 @@ export interface CommunityForm {
   link: string;
   visibility: Visibility;
   signals: boolean;
-  /** A local file. */
+  /** The path of a local file. */
   photo: string | null;
   company: BrandReference | null;
 }
@@ -35,7 +35,7 @@ const SHORTEST_NAME = 2;
 
 export const shortestLink = (isPlatformAdmin: boolean): number => (isPlatformAdmin ? 4 : 5);
 
-/** What the server is told. The photo follows once the community is there. */
+/** The request's body. The photo is sent once the community exists. */
 export const inputOf = (form: CommunityForm) => ({
   title: form.name.trim(),
   about: form.about.trim(),
@@ -48,17 +48,17 @@ export const inputOf = (form: CommunityForm) => ({
 
 export interface LinkState {
   shortest: number;
-  /** Null while it isn't known whether the link can be had. */
+  /** Null while it is unknown whether the link is free. */
   answer: NameCheckAnswer | null;
 }
 
-/** Only a community that nobody finds may do without a link. */
+/** Only a private community can do without a link. */
 const isLinkFine = ({ link, visibility }: CommunityForm, { shortest, answer }: LinkState) =>
   link === '' ? visibility === 'private' : link.length >= shortest && answer?.ok === true;
 
 /**
- * What was sent already may be sent again although its link is taken: perhaps by this very community, of which the
- * answer was lost.
+ * A form that was sent before may be sent again although its link is taken: perhaps by this very
+ * community, if the answer was lost.
  */
 export const isComplete = (form: CommunityForm, link: LinkState, wasSent: boolean): boolean =>
   form.name.trim().length >= SHORTEST_NAME && (wasSent || isLinkFine(form, link));

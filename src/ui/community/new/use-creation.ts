@@ -17,11 +17,11 @@ import { type CommunityForm, inputOf } from './community-form';
 
 type Input = ReturnType<typeof inputOf>;
 
-/** Sent without success: the server may have made it all the same. */
+/** A failed request. The server may have created the community all the same. */
 interface Attempt {
   id: string;
   input: Input;
-  /** The chats that were there before. */
+  /** The ids of the chats that existed before. */
   known: ReadonlySet<string>;
 }
 
@@ -34,7 +34,10 @@ const isOf = (chat: ChatRecord, { input, known }: Attempt) =>
   (chat.handle ?? undefined) === input.handle &&
   sameText(chat.title, input.title);
 
-/** Before a corrected form is sent: what became of the one before. Gives null when nothing did. */
+/**
+ * Before a corrected form is sent, updates the community that an earlier try has created. Returns
+ * its id, or null if there is none.
+ */
 async function correctMade(attempts: readonly Attempt[], input: Input): Promise<string | null> {
   if (attempts.length === 0) return null;
   await sync(true);
@@ -49,20 +52,21 @@ async function correctMade(attempts: readonly Attempt[], input: Input): Promise<
     const isWhole = Object.entries(rest).every(
       ([name, value]) => attempt.input[name as keyof Input] === value,
     );
-    if (!isWhole) toast(t('api.done_before')); // its link and its kind are what they were
+    if (!isWhole) toast(t('api.done_before')); // the rest, such as the link, can't change
     return made.id;
   }
   return null;
 }
 
 /**
- * Makes the community and opens it. The same form is always sent under the same id, so that trying again after a lost
- * answer makes no second one. When the form was corrected since, so is what the first try has made.
+ * Creates the community and opens it. The same form is always sent with the same id, so that a
+ * retry creates no second one. After corrections, the community that the first try has created is
+ * updated.
  */
 export function useCreation(form: CommunityForm) {
   const visit = useVisit();
   const [isCreating, setIsCreating] = useState(false);
-  /** Known at once: a second tap may come before the button shows that it is busy. */
+  /** Set at once, since a second tap may come before the button is disabled. */
   const isRunning = useRef(false);
   const [attempts, setAttempts] = useState<readonly Attempt[]>([]);
   const input = inputOf(form);
@@ -101,7 +105,7 @@ export function useCreation(form: CommunityForm) {
           () => false,
         ));
       await syncIfSoon();
-      // Not before the wait: what went wrong is to be read in the chat.
+      // Shown after the wait, to be visible in the new chat.
       if (!hasItsPhoto && stays()) {
         toast(t('community.theCommunityWasCreatedButThePhotoNew'), 'err');
       }
@@ -114,7 +118,7 @@ export function useCreation(form: CommunityForm) {
       setIsCreating(false);
     }
   };
-  /** The link may be taken by what an earlier try has made. */
+  /** An earlier try may have created the community that has the link. */
   const wasSent = !!input.handle && attempts.some((one) => one.input.handle === input.handle);
   return { isCreating, wasSent, create };
 }

@@ -25,7 +25,7 @@ import { Subscribers } from './Subscribers';
 import { SubscriptionLink } from './SubscriptionLink';
 import { usePlans } from './use-plans';
 
-/** What a community's members pay, for its owner: plans and prices, the link to buy them, earnings, subscribers. */
+/** Paid membership, for the owner: plans and prices, the link, earnings and subscribers. */
 export function PaidSettings({ id }: { id: string }) {
   const subtitle = useStore(({ chats }) => chats[id] && chatTitle(chats[id]));
   const title = t('chat.info.paidSubscriptionId');

@@ -12,7 +12,7 @@ interface PlanRowsProps {
   onChange: (kind: PlanKind, change: Partial<PlanEntry>) => void;
 }
 
-/** What is offered, and for how much. */
+/** The plans with their switches and prices. */
 export function PlanRows({ plans, onChange }: PlanRowsProps) {
   const theme = useTheme();
   const saving = annualSaving(plans);

@@ -18,7 +18,7 @@ function statusOf({ plan, renews, ends_at: endsAt }: PaidSubscriberRecord): stri
 interface SubscriberRowProps {
   subscriber: PaidSubscriberRecord;
   isChosen: boolean;
-  /** Missing when there is nothing to choose. */
+  /** Missing if the subscriber can't be chosen. */
   onToggle?: () => void;
 }
 

@@ -6,19 +6,19 @@ import { askFirst, Button, Hint, Row, Section, useChange, usePortions } from '..
 import { endRenewals } from './paid-calls';
 import { SubscriberRow } from './SubscriberRow';
 
-/** Whose renewal can be turned off, by the user's id. */
+/** The user's id, if their renewal can be turned off. */
 const renewing = ({ user_id: id, renews }: PaidSubscriberRecord): string | null =>
   renews && id ? id : null;
 
 interface SubscribersProps {
   chatId: string;
   subscribers: PaidSubscriberRecord[];
-  /** The ids of those whose renewal is to end. */
+  /** The ids of the chosen subscribers. */
   selection: [chosen: ReadonlySet<string>, choose: (next: ReadonlySet<string>) => void];
   onChanged: () => void;
 }
 
-/** Who has paid. The renewal of those who are chosen can be turned off. */
+/** The subscribers. The owner can choose some and turn their renewal off. */
 export function Subscribers({ chatId, subscribers, selection, onChanged }: SubscribersProps) {
   const [shown, more] = usePortions(subscribers);
   const [chosen, setChosen] = selection;

@@ -3,7 +3,7 @@ import { copyLink, shareLink } from '@/lib/share/links';
 import { openQr } from '../../common/open-qr';
 import { Hint, Row, Section } from '../../kit';
 
-/** Where people outside the app choose a plan and pay. */
+/** The link to the web page where people choose a plan and pay. */
 export const SubscriptionLink = ({ url, chatTitle }: { url: string; chatTitle: string }) => (
   <>
     <Section title={t('chat.paid.subscriptionLinkId')}>

@@ -24,18 +24,18 @@ export async function loadPaid(chatId: string): Promise<PaidMembership> {
   return { settings, subscribers: await loadSubscribers(chatId) };
 }
 
-/** Offers the plans for these prices, or with null none any more; gives what the server then has. */
+/** Offers plans at these prices, or none with null. Returns the server's new state. */
 export async function savePlans(
   chatId: string,
   plans: Record<PlanKind, Dollars | null> | null,
 ): Promise<PaidMembership> {
   const body = plans ? { plans, enabled: true } : { enabled: false };
   await ask('PUT /chats/:id/paid', { id: chatId, body });
-  await syncIfSoon(); // other screens read from the chat whether it is paid
+  await syncIfSoon(); // other screens read it from the chat
   return loadPaid(chatId);
 }
 
-/** Asked a second time, the server finds no renewal to end and says so. */
+/** A repeated call would be refused, since there is no renewal left to end. */
 export const endRenewals = (chatId: string, userIds: string[]): Promise<CancelRenewalAnswer> =>
   once(
     'POST /chats/:id/paid/cancel-renewal',

@@ -36,7 +36,7 @@ const each = <Value>(entry: (kind: PlanKind) => Value): Record<PlanKind, Value> 
   once: entry('once'),
 });
 
-/** The form as the server knows it. Who has never sold anything begins with a monthly plan. */
+/** The server's plans as a form. Without any so far, the monthly plan is on. */
 export const plansOf = (plan: PaidSettingsRecord['plan']): Plans =>
   each((kind) => {
     const amount = plan?.plans.find((one) => one.kind === kind)?.amount;
@@ -46,18 +46,18 @@ export const plansOf = (plan: PaidSettingsRecord['plan']): Plans =>
     };
   });
 
-/** How much less a year costs than 12 months, in whole percent; 0 when it doesn't. */
+/** How much cheaper a year is than 12 months, in whole percent; 0 if it isn't. */
 export function annualSaving({ month, year }: Plans): number {
   const [monthly, yearly] = [readUsd(month.price), readUsd(year.price)];
   const isLess = month.isOn && year.isOn && yearly > 0 && 12 * monthly > yearly;
   return isLess ? Math.round((1 - yearly / (12 * monthly)) * 100) : 0;
 }
 
-/** A plan that is offered without a price. */
+/** Returns a plan that is on but has no price. */
 export const planWithoutPrice = (plans: Plans): PlanKind | undefined =>
   PLAN_KINDS.find((kind) => plans[kind].isOn && !(readUsd(plans[kind].price) > 0));
 
-/** Prices as they are sent: dollars, and null for what isn't offered. */
+/** The prices to send, in dollars. Null for plans that are off. */
 export const pricesOf = (plans: Plans): Record<PlanKind, Dollars | null> =>
   each((kind) => (plans[kind].isOn ? readUsd(plans[kind].price) : null));
 

@@ -18,8 +18,8 @@ import {
 } from './plans';
 
 /**
- * The form of a community's plans: what the server has, under what the owner has changed since. Changes last until
- * they are saved, also while other screens are looked at.
+ * The form for a community's plans: the server's values with the owner's edits. Edits last until
+ * they are saved, also while other screens are open.
  */
 export function usePlans(
   chatId: string,
@@ -50,13 +50,13 @@ export function usePlans(
     if (sells && !PLAN_KINDS.some((kind) => plans[kind].isOn)) {
       return toast(t('chat.paid.turnOnAtLeastOnePlanId'), 'err');
     }
-    // The owner may have set another price since, on another device: all of them are sent.
+    // All prices are sent, and the owner may have changed another one on another device.
     const newest = async () => plansOf((await ask('GET /chats/:id/paid', { id: chatId })).plan);
     const prices = async () => pricesOf(withEdits(await newest()));
     void change(() => insist(async () => savePlans(chatId, sells ? await prices() : null)), {
       done: (now) => {
         onSaved(now);
-        setEdits((now) => (now === edits ? {} : now)); // more may have been typed since
+        setEdits((now) => (now === edits ? {} : now)); // the owner may have typed more
         toast(t(sells ? 'chat.paid.plansSavedId' : 'chat.paid.paidSubscriptionsTurnedOffId'));
       },
     });

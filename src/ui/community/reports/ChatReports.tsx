@@ -15,7 +15,7 @@ import {
 } from '../../kit';
 import { ReportCard } from './ReportCard';
 
-/** What members have reported to a community's team; it never learns who did. */
+/** Members' reports to a community's team, without the reporters' names. */
 export const ChatReports = ({ id }: { id: string }) => (
   <CommunityPage
     id={id}

@@ -7,7 +7,7 @@ import { toast } from '@/lib/toast';
 import { Button, Row, Section, ScreenAwaited, useChanges, useLoad, usePortions } from '../../kit';
 import { PersonRow } from '../PersonRow';
 
-/** Those who may not come back, for whoever may let them in again. */
+/** The banned members. The team can let them join again. */
 export function BannedMembers({ chatId }: { chatId: string }) {
   const { loaded, reload } = useLoad(
     chatId,

@@ -27,7 +27,7 @@ const MOST = 3;
 const LONGEST_QUESTION = 200;
 const LONGEST_RULES = 2000;
 
-/** What people are asked before they join, and the rules they accept. */
+/** Edits the questions and rules for people who want to join. */
 export const JoinQuestions = ({ id }: { id: string }) => (
   <CommunityPage
     id={id}
@@ -52,7 +52,7 @@ function LoadedForm({ chatId }: { chatId: string }) {
 
 interface QuestionsFormProps {
   chatId: string;
-  /** As the server has it. What was changed here stays when it is loaded again. */
+  /** The server's values. Edits stay when these are loaded again. */
   held: JoinFormRecord;
 }
 
@@ -67,7 +67,7 @@ function QuestionsForm({ chatId, held }: QuestionsFormProps) {
   };
   const edit = (part: Partial<JoinFormRecord>) => setEdited({ ...edited, ...part });
   const save = async () => {
-    // What was left alone here may have been changed by another admin since.
+    // Another admin may have changed the other fields meanwhile.
     const now = { ...(await loadForm(chatId)), ...edited };
     const form: JoinFormRecord = {
       questions: now.questions.map((text) => text.trim()).filter((text) => text !== ''),
@@ -75,7 +75,7 @@ function QuestionsForm({ chatId, held }: QuestionsFormProps) {
       review: now.review,
     };
     const { enabled } = await ask('PUT /chats/:id/join-form', { id: chatId, body: form });
-    await syncIfSoon(); // brings the chat's new record
+    await syncIfSoon(); // updates the chat's record
     return enabled;
   };
   return (
@@ -150,7 +150,7 @@ function QuestionsForm({ chatId, held }: QuestionsFormProps) {
 interface QuestionProps {
   /** Counted from 1. */
   place: number;
-  /** Somebody has just asked for it. */
+  /** The question was just added. */
   autoFocus: boolean;
   value: string;
   onChange: (text: string) => void;

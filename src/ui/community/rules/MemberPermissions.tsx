@@ -23,7 +23,7 @@ import { BannedMembers } from './BannedMembers';
 import { autoDeleteSteps, autoLabel, slowLong } from './durations';
 import { SlowMode } from './SlowMode';
 
-/** What members may do in a community, and the rules that hold for everybody. */
+/** What members may do in a community, and the rules for everybody. */
 export const MemberPermissions = ({ id }: { id: string }) => (
   <CommunityPage
     id={id}
@@ -42,14 +42,17 @@ function Done() {
   );
 }
 
-/** What a control is about, and the value that it wants. */
+/** The name of a setting and its new value, for `change`. */
 function matterOf(setting: ChatSettingsPatch) {
   const values = 'member_perms' in setting ? setting.member_perms : setting;
   const [[of, to] = ['', '']] = Object.entries(values);
   return { of, to: String(to) };
 }
 
-/** Each control saves itself and shows what the chat's record says; the next one waits for its answer. */
+/**
+ * Each control saves its setting at once, and shows the value in the chat's record. Changes are
+ * sent one after another.
+ */
 function useRules(chatId: string) {
   const [changing, change] = useChanges('in turn');
   return {
@@ -137,7 +140,7 @@ const PERMISSIONS: readonly (readonly [keyof Permissions, title: TextKey, sub?: 
   ['polls', 'chat.permissions.createPollsOrQuizzesId'],
 ];
 
-/** Of a chat whose record doesn't say. */
+/** Used if the chat's record has no permissions. */
 const USUAL: Permissions = { text: true, media: true, invite: false, links: true, polls: true };
 
 function WhatMembersDo({ chat, rules }: RuleProps) {

@@ -22,7 +22,7 @@ import {
 import { SwitchLine } from '../../kit/choices/SwitchLine';
 import { wordsIn } from './words';
 
-/** Which messages the community doesn't let through as they are; for its owner. */
+/** The owner's filters for words, numbers and links in messages. */
 export const MessageFilters = ({ id }: { id: string }) => (
   <CommunityPage
     id={id}
@@ -61,7 +61,7 @@ const CONTACTS: readonly (readonly [
 
 interface FiltersFormProps {
   chatId: string;
-  /** As the server has them. What was changed here stays when they are loaded again. */
+  /** The server's values. Edits stay when these are loaded again. */
   held: MessageFiltersRecord;
 }
 
@@ -72,10 +72,10 @@ function FiltersForm({ chatId, held }: FiltersFormProps) {
   const filters = { ...held, ...edited };
   const edit = (part: Partial<MessageFiltersRecord>) => setEdited({ ...edited, ...part });
   const save = async () => {
-    // What was left alone here may have been changed on another device since.
+    // Other fields may have been changed on another device meanwhile.
     const now = { ...(await loadFilters(chatId)), ...edited };
     const words = typed === undefined ? now.words : wordsIn(typed);
-    // Whoever lists words wants something to become of them.
+    // With words on the list, "off" becomes "block", since the owner wants them filtered.
     const isIdle = words.length > 0 && now.words_mode === 'off';
     const words_mode = isIdle ? 'block' : now.words_mode;
     await ask('PUT /chats/:id/filters', { id: chatId, body: { ...now, words, words_mode } });
@@ -155,7 +155,7 @@ interface ActionChoiceProps {
   onChange: (action: FilterAction) => void;
 }
 
-/** What becomes of the messages that a filter catches. */
+/** Chooses what happens to messages that a filter catches. */
 const ActionChoice = ({ title, sub, value, onChange }: ActionChoiceProps) => (
   <View style={styles.choice}>
     <Txt size={16}>{title}</Txt>
@@ -183,7 +183,7 @@ const ActionChoice = ({ title, sub, value, onChange }: ActionChoiceProps) => (
 
 const styles = StyleSheet.create({
   words: { padding: 12 },
-  /** A long list moves within it: what is below stays in reach. */
+  /** A long list scrolls inside, so that what is below stays in reach. */
   box: { minHeight: 110, maxHeight: 260, textAlignVertical: 'top' },
   choice: { paddingHorizontal: 16, paddingVertical: 12, gap: 2 },
   actions: { gap: 8, marginTop: 8 },

@@ -27,7 +27,7 @@ const MODES: readonly (readonly [ReactionPolicy['mode'], title: TextKey, hint: T
   ['none', 'chat.reactions.noReactionsId', 'chat.reactions.noOneCanReactToMessagesId'],
 ];
 
-/** The heart with "\uFE0F" is the drawn one. */
+/** "\uFE0F" selects the emoji heart instead of the text symbol. */
 const COMMON: readonly (readonly [key: string, name: TextKey])[] = [
   ['\u2764\uFE0F', 'chat.reactions.redHeart'],
   ['👍', 'chat.reactions.thumbsUpId'],
@@ -55,10 +55,10 @@ const COMMON: readonly (readonly [key: string, name: TextKey])[] = [
 
 const FIRST_CHOICE = ['\u2764\uFE0F', '👍', '🔥', '👏', '😁'];
 
-/** What was changed here, over what another admin may set meanwhile. */
+/** The user's edits, applied to the newest settings, which another admin may have changed. */
 interface Edit {
   mode?: ReactionPolicy['mode'];
-  /** By reaction, in the order in which they were switched. */
+  /** The switched reactions, in the order of switching. */
   keys: ReadonlyMap<string, boolean>;
 }
 const UNTOUCHED: Edit = { keys: new Map() };
@@ -81,7 +81,7 @@ function PolicyForm({ chat }: { chat: ChatRecord }) {
       return { ...now, keys: new Map([...others, [key, isAllowed]]) };
     });
   const edited = async () => {
-    const newest = await newestChat(chat); // another admin may have set them
+    const newest = await newestChat(chat); // another admin may have changed it
     const { mode: reactions_mode, allowed: reactions_allowed } = afterEdit(newest.reactions, edit);
     return { reactions_mode, reactions_allowed };
   };
@@ -91,7 +91,7 @@ function PolicyForm({ chat }: { chat: ChatRecord }) {
     else
       void change(() => saveChatSettings(chat.id, edited), {
         done: () => {
-          setEdit((now) => (now === edit ? UNTOUCHED : now)); // more may have been changed since
+          setEdit((now) => (now === edit ? UNTOUCHED : now)); // more may have been edited
           toast(t('chat.reactions.savedId'));
         },
       });

@@ -28,7 +28,7 @@ import { useTheme } from '../../kit/look/theme';
 import { PersonRow } from '../PersonRow';
 import { typedUsername } from '../typed-username';
 
-/** Whether a community has trading signals, and who posts them; for its owner. */
+/** The owner turns a community's trading signals on, and chooses who posts them. */
 export const SignalsSettings = ({ id }: { id: string }) => (
   <CommunityPage
     id={id}
@@ -55,7 +55,7 @@ async function saveMode(
     () => save(latest),
     async () => save(await loadMode(chatId)),
   );
-  void sync(true); // brings the chat's new record
+  void sync(true); // updates the chat's record
   return mode;
 }
 
@@ -143,7 +143,7 @@ const WhoPosts = ({ value, onChange, isSaving }: WhoPostsProps) => (
   />
 );
 
-/** As the server takes somebody: not everybody has a username. */
+/** The server also accepts an id, since not everybody has a username. */
 const handleOf = ({ id, username }: UserRecord): string => username || id;
 
 interface PostersProps {
@@ -157,7 +157,7 @@ function Posters({ posters, mode: { changing, save } }: PostersProps) {
   const add = () => {
     const name = typed.trim().replace(/^@/, '');
     if (name === '') return;
-    const empty = () => setTyped((now) => (now === typed ? '' : now)); // the next may be on its way
+    const empty = () => setTyped((now) => (now === typed ? '' : now)); // the next may be typed
     save(
       'add',
       (latest) => ({
@@ -169,7 +169,7 @@ function Posters({ posters, mode: { changing, save } }: PostersProps) {
           toast(errText(error), 'err');
         },
         done: (latest) => {
-          // The server leaves out whoever isn't a member.
+          // The server ignores people who aren't members.
           if (latest?.posters.some(({ username }) => username === name)) empty();
           else toast(t('chat.signalssettings.noMemberInThisCommunityHasThatId'), 'err');
         },

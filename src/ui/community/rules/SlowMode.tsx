@@ -11,7 +11,7 @@ interface SlowModeProps {
   isSaving: (seconds: number) => boolean;
 }
 
-/** How long members wait between two messages: stops along a line, from none to a day. */
+/** Sets how long members wait between two messages, from none to a day. */
 export function SlowMode({ value, onChange, isSaving }: SlowModeProps) {
   const theme = useTheme();
   const { strip, onChosenLayout } = useChosenInSight();

@@ -2,7 +2,7 @@ import { t, type TextKey } from '@/i18n';
 
 const DAY = 86_400;
 
-/** Seconds between two messages of one member, and what they are called in full. */
+/** The seconds between two messages of a member, with their full names. */
 const SLOW_MODES: readonly (readonly [seconds: number, name: TextKey])[] = [
   [0, 'chat.permissions.off'],
   [5, 'chat.permissions.5SecondsId'],
@@ -31,7 +31,7 @@ export function slowLong(seconds: number): string {
   return name ? t(name) : slowLabel(seconds);
 }
 
-/** After how many seconds messages are deleted. */
+/** The seconds after which messages are deleted. */
 export const autoDeleteSteps = [0, DAY, 7 * DAY, 30 * DAY] as const;
 
 export function autoLabel(seconds: number): string {

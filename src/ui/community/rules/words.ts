@@ -1,4 +1,4 @@
-/** The words and phrases of a text that has one a line, or commas between them. A single letter is none. */
+/** The words and phrases of a text, separated by lines or commas. Ignores single letters. */
 export const wordsIn = (typed: string): string[] =>
   typed
     .split(/[\r\n,،]+/)

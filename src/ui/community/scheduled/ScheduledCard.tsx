@@ -17,7 +17,7 @@ interface ScheduledCardProps {
   onCancel: () => void;
 }
 
-/** So much of a message tells which it is. */
+/** How much of a message's text screen readers say to identify it. */
 const OF_NAMES = 40;
 
 function contentOf({ text, kind }: ScheduledMessageRecord): string {
@@ -79,7 +79,7 @@ export function ScheduledCard({ message, isBusy, onSend, onDelay, onCancel }: Sc
 interface ActionProps {
   icon: IconName;
   title: string;
-  /** Which message, for screen readers. */
+  /** The message, as named for screen readers. */
   about: string;
   off: boolean;
   danger?: boolean;

@@ -25,10 +25,10 @@ import {
 } from '../../kit';
 import { ScheduledCard } from './ScheduledCard';
 
-/** For the server to send what has come due. */
+/** Time for the server to send a message that is due. */
 const GRACE_MS = 2_000;
 
-/** The messages of a chat that wait for their time: sent at once, put off or given up here. */
+/** A chat's scheduled messages, which can be sent at once, delayed or canceled. */
 export function ScheduledMessages({ id }: { id: string }) {
   const title = useStore(({ chats }) => chats[id] && chatTitle(chats[id]));
   return (
@@ -43,14 +43,14 @@ async function loadScheduled(chatId: string): Promise<ScheduledMessageRecord[]> 
   return answer.scheduled;
 }
 
-/** Whether it stands in the chat, among what was written after `last`; 0: among the latest. */
+/** Whether the message is in the chat, after number `last`. With 0, searches the latest ones. */
 const isPosted = async (chatId: string, last: number, scheduled: ScheduledMessageRecord) => {
   const isIt = (message: MessageRecord) =>
     message.sender.id === scheduled.sender?.id && sameText(message.text, scheduled.text);
   return (await findPosted(chatId, last, isIt)) !== null;
 };
 
-/** Another admin may have canceled it meanwhile: that it was sent shows in the chat. */
+/** After a lost answer, only the chat proves that it was sent: others may have canceled it. */
 function sendScheduled(chatId: string, message: ScheduledMessageRecord) {
   const { id: sid } = message;
   const last = useStore.getState().chats[chatId]?.last_seq ?? 0;
@@ -62,7 +62,10 @@ function sendScheduled(chatId: string, message: ScheduledMessageRecord) {
   );
 }
 
-/** It may have been sent meanwhile. When it is gone and doesn't stand in the chat, it was canceled, by whichever try. */
+/**
+ * The message may have been sent meanwhile. If it is neither scheduled nor in the chat, it was
+ * canceled, by this call or another.
+ */
 async function cancelScheduled(chatId: string, message: ScheduledMessageRecord): Promise<void> {
   try {
     const place = { id: chatId, sid: message.id };

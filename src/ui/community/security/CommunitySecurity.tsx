@@ -16,7 +16,7 @@ const TITLES: Record<Tab, TextKey> = {
   policy: 'security.policy',
 };
 
-/** The students' devices, what has happened with them, and what the community allows. */
+/** The students' devices, the log of their events, and the community's rules. */
 export function CommunitySecurity({ id }: { id: string }) {
   const mayRulePlatforms = useDeviceControl('platforms');
   const mayRuleCapture = useDeviceControl('capture');

@@ -6,7 +6,7 @@ import { Avatar, Icon, Pill, Txt } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
 import { moment } from './devices';
 
-/** A member who moved to another device, or was kept from moving back. */
+/** A member has changed to another device, or was stopped from changing back. */
 export function DeviceEventRow({ e }: { e: DeviceEventRecord }) {
   const theme = useTheme();
   const { user, email, from, to, at, locked_until: lockedUntil } = e;

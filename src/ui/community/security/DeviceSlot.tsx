@@ -10,11 +10,11 @@ import { className, moment, platformName } from './devices';
 interface DeviceSlotProps {
   deviceClass: DeviceClass;
   device: StudentDeviceRecord | undefined;
-  /** What can be done about it. */
+  /** The actions for the device. */
   children: ReactNode;
 }
 
-/** The place for a device of a kind, whether there is one or not. */
+/** The place for a device of one class. It may be empty. */
 export function DeviceSlot({ deviceClass, device, children }: DeviceSlotProps) {
   const theme = useTheme();
   return (

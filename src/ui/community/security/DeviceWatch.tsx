@@ -22,7 +22,7 @@ import { DeviceEventRow } from './DeviceEventRow';
 
 const USUAL_ROW = 130;
 
-/** Which members have moved their account to another device lately. */
+/** The members who have recently used their account on another device. */
 export const DeviceWatch = ({ id }: { id: string }) => (
   <CommunityPage id={id} title={t('chat.devices.trackDeviceChanges')} may={({ isTeam }) => isTeam}>
     {() => <Watch id={id} />}

@@ -17,9 +17,9 @@ const USUAL_CARD = 130;
 interface EventListProps {
   events: SecurityEventRecord[];
   header?: ReactElement | null;
-  /** What can be done about an event. */
+  /** Returns the button for an event. */
   actionFor?: (event: SecurityEventRecord) => ReactNode;
-  /** What else the actions depend on. */
+  /** Other values that the buttons depend on. */
   state?: unknown;
 }
 

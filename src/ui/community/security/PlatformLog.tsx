@@ -17,7 +17,7 @@ interface PlatformSecurity {
   locks: LinkCodeLockRecord[];
 }
 
-/** Not every server keeps such locks. */
+/** Some servers don't have such locks. */
 const loadLocks = () =>
   ask('GET /admin/device-link-locks').catch((error: unknown) => {
     if (error instanceof ApiError && error.status === 404) return { locks: [] };
@@ -120,7 +120,7 @@ function Log() {
 
 const styles = StyleSheet.create({
   action: { marginTop: 8 },
-  /** The button stands below the texts where they need the room. */
+  /** The button wraps below the texts if they need the space. */
   lock: {
     flexDirection: 'row',
     flexWrap: 'wrap',

@@ -20,7 +20,7 @@ interface PolicyProps {
   supervision: Pick<Supervision<unknown>, 'isBusy' | 'change'>;
 }
 
-/** What the community allows on which devices. */
+/** The community's rules for devices and screen recording. */
 export function Policy({ id, policy, supervision }: PolicyProps) {
   const mayRulePlatforms = useDeviceControl('platforms');
   const mayRuleCapture = useDeviceControl('capture');

@@ -3,7 +3,7 @@ import { CommunityPage } from '../../common/CommunityPage';
 import { CommunitySecurity } from './CommunitySecurity';
 import { PlatformLog } from './PlatformLog';
 
-/** In place of a chat's id: the log of all communities, for the platform's staff. */
+/** This id opens the log of all communities, for the platform's staff. */
 const PLATFORM = '__platform__';
 
 export const Security = ({ id }: { id: string }) =>
@@ -14,7 +14,7 @@ export const Security = ({ id }: { id: string }) =>
       id={id}
       title={t('security.title')}
       may={({ isTeam }) => isTeam}
-      // Groups can be looked after from outside: the server knows by whom.
+      // Users outside the group may manage its security. The server knows who may.
       outside={<CommunitySecurity id={id} />}
     >
       {() => <CommunitySecurity id={id} />}

@@ -20,7 +20,7 @@ interface StudentCardProps {
   supervision: Pick<Supervision<unknown>, 'isBusy' | 'running' | 'askAndChange'>;
 }
 
-/** What the server calls it, and how the button and its question do. */
+/** The server's name for an action, and the title of its button and question. */
 type Action = readonly [
   action: Calls['POST /chats/:id/security/students/:uid']['body']['action'],
   title: TextKey,
@@ -33,7 +33,7 @@ const BAN: Action = ['ban', 'security.ban'];
 const UNBAN: Action = ['unban', 'security.unban'];
 const DESTRUCTIVE = [BAN, REVOKE];
 
-/** A student's devices, and what the team can do about them. */
+/** A student's devices, with the team's actions. */
 export function StudentCard({ chatId, student, canBan, supervision }: StudentCardProps) {
   const theme = useTheme();
   const mayRulePlatforms = useDeviceControl('platforms');
@@ -45,7 +45,7 @@ export function StudentCard({ chatId, student, canBan, supervision }: StudentCar
 
   const chat = useStore(({ chats }) => chats[chatId]);
   const hasPayments = useFeature('payments');
-  /** Whether a refund comes with this way of banning, the server doesn't say. */
+  /** The server doesn't say whether this kind of ban causes a refund, so the warning is vague. */
   const warnOfCost = async () => {
     const cost = chat ? await removalCost(chat, user.id, hasPayments) : null;
     return cost === 'unknown' || cost?.paid ? costWords('unknown', name) : null;

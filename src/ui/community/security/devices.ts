@@ -3,7 +3,7 @@ import { dateTime } from '@/i18n/format';
 import { localizeDisplayName } from '@/i18n/server';
 import type { DeviceClass, SecurityStudentRecord, StudentDeviceRecord } from '@/lib/records';
 
-/** A student has a place for one device of each. */
+/** The classes of devices. A student can have one device of each. */
 export const DEVICE_CLASSES = ['mobile', 'desktop', 'tv'] as const satisfies DeviceClass[];
 
 const CLASS_NAMES: Record<DeviceClass, TextKey> = {
@@ -21,7 +21,7 @@ const PLATFORMS = new Map([
   ['webos', 'webOS'],
   ['google-tv', 'Google TV'],
 ]);
-/** Nothing for a platform that this version doesn't know. */
+/** Undefined for a platform that this version doesn't know. */
 export const platformName = (platform: string | undefined): string | undefined =>
   PLATFORMS.get(platform ?? '');
 
@@ -38,6 +38,6 @@ export const studentName = ({
   username?: string | null;
 }): string => localizeDisplayName(name || username || t('security.student'));
 
-/** When something happened or will be over, to the minute. */
+/** A date and time, to the minute. */
 export const moment = (time: number | null | undefined): string =>
   dateTime(time, { day: 'numeric', month: 'short', hour: 'numeric', minute: '2-digit' });

@@ -32,7 +32,7 @@ const captureAction = (action: string | undefined): string | undefined => {
 
 type Facts = (string | false | null | undefined)[];
 
-/** What is known about an event, line by line. */
+/** The details of an event, line by line. */
 export function eventFacts(event: SecurityEventRecord): Facts[] {
   const { kind, from, to, program, action, city, country } = event;
   const hasTwoDevices = kind === 'switch' || kind === 'concurrent_playback';

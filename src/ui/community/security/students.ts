@@ -1,6 +1,6 @@
 import type { SecurityOverviewRecord } from '@/lib/records';
 
-/** The further page's news count; who is in both stays in place. */
+/** Adds another page. A student on both keeps their place, with the newer data. */
 export function withMoreStudents(
   shown: SecurityOverviewRecord,
   page: SecurityOverviewRecord,

@@ -2,37 +2,40 @@ import { useRef } from 'react';
 import { useHubEvents } from '../../common/use-hub-events';
 import { askFirst, type Loaded, useLoad, useNamedChange } from '../../kit';
 
-/** Something that is done only after another question. */
+/** An action that needs a confirmation. */
 interface Deed {
-  /** Tells it from all others. */
+  /** Unique among all actions. */
   id: string;
   title: string;
-  /** Whom or what it is about. */
+  /** The person or device that it concerns. */
   about: string;
-  /** What else has to be known before it is done; null when there is nothing. */
+  /** Returns a warning for the question, or null. */
   warning?: () => Promise<string | null>;
   isDestructive?: boolean;
   work: () => Promise<unknown>;
 }
 
 export interface Supervision<Value> {
-  /** After a failure nothing older is shown: who decides about others must see how things are. */
+  /** Older data isn't shown after a failure: the team's decisions need the current state. */
   loaded: Loaded<Value>;
   retry: () => void;
-  /** Something is being changed; nothing else can be meanwhile. */
+  /** A change is running, and blocks all others. */
   isBusy: boolean;
-  /** The deed that is under way, from the press on; `MORE` while more is loaded. */
+  /** The id of the running action, or `MORE` while more is loading. */
   running: string | null;
-  /** Does it and shows how things are then. */
+  /** Runs the change, then shows the new state. */
   change: (work: () => Promise<unknown>) => void;
   askAndChange: (deed: Deed) => void;
-  /** Adds to what is shown, unless it is replaced meanwhile. */
+  /** Adds to what is shown, unless that was replaced meanwhile. */
   extend: (more: () => Promise<(shown: Value) => Value>) => void;
 }
 
 export const MORE = 'more';
 
-/** What the team watches over, kept up to date: also when a recorder has been found in a chat that `concerns` it. */
+/**
+ * The data that the team supervises, and the changes to it. Loads again when a recorder is found in
+ * a chat that `concerns` it.
+ */
 export function useSupervision<Value>(
   key: string,
   load: () => Promise<Value>,
@@ -62,7 +65,7 @@ export function useSupervision<Value>(
         return load().catch(() => null);
       },
       {
-        // What was done is done: when it can't be shown, that is told as a load that failed.
+        // The change has succeeded. If the new state can't be loaded, that shows as a failed load.
         done: (value) => (value === null || underWay.current > 0 ? reload() : show(value)),
       },
     );

@@ -15,10 +15,10 @@ import { Button, goBack, Input, SafeKeyboardScrollView, Txt, useChange } from '.
 import { typedUsername } from '../typed-username';
 import { type Heir, requestCode } from './request-code';
 
-/** An owner hands a community over to one of its members, and proves with a code that it is them. */
+/** Hands a community over to one of its members. A code proves that the owner does it. */
 export function Transfer({ id }: { id: string }) {
   const title = useStore(({ chats }) => chats[id] && chatTitle(chats[id]));
-  // The right to do it goes while it is done, the screen only after that.
+  // Keeps the screen open after the transfer, which takes the right to it, until it closes.
   const [isLeaving, setLeaving] = useState(false);
   const [heir, setHeir] = useState<Heir | null>(null);
   return (
@@ -49,7 +49,7 @@ export function Transfer({ id }: { id: string }) {
 
 const SHORTEST_NAME = 3;
 
-/** Said of the heir, not of the user. */
+/** The error is about the heir, while its usual text speaks of the user. */
 const isNoMember = (error: unknown) => error instanceof ApiError && error.code === 'not_member';
 
 const tellFailure = (error: unknown) =>
@@ -108,7 +108,7 @@ interface ConfirmationProps {
   heir: Heir;
   isRunning: boolean;
   onRun: (isRunning: boolean) => void;
-  /** The heir has left the community since they were named. */
+  /** The heir has left the community meanwhile. */
   onHeirGone: () => void;
 }
 

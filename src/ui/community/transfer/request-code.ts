@@ -10,7 +10,10 @@ export type Heir = TransferAnswer['to'];
 
 const CODE_LIFE_MS = 600_000;
 
-/** By community, whom the latest code is for. '' where an answer was lost, and it may be for either of two. */
+/**
+ * By community, the member whom the latest code is for. '' after a lost answer, when it may be for
+ * either of two.
+ */
 const namedLast = sessionMap<string, { username: string; at: number }>();
 
 function namedLately(chatId: string): string | undefined {
@@ -26,9 +29,9 @@ async function memberNamed(chatId: string, username: string): Promise<Heir> {
 }
 
 /**
- * Has a code mailed to the owner that hands the community over to this member. The server refuses a second one for a
- * minute: where the first is for the same member, it lies in the mailbox, and is as good. One that is for somebody else
- * would make them the owner.
+ * Mails the owner a code that hands the community over to this member. The server refuses a second
+ * code for a minute. If the first one is for the same member, it still works. If it is for another,
+ * it would make them the owner.
  */
 export async function requestCode(chatId: string, typed: string): Promise<Heir> {
   const username = typed.replace(/^@/, '');
