@@ -13,7 +13,7 @@ interface CallButtonProps {
   icon: IconName;
   title: string;
   onPress: () => void;
-  /** A receiver that lies down. */
+  /** Turns the icon: a receiver that is hung up. */
   isTurned?: boolean;
   disabled?: boolean;
 }

@@ -32,10 +32,10 @@ import { RingingAvatar } from './RingingAvatar';
 
 const END_SHOWN_MS = 1_400;
 const SECOND = 1_000;
-/** Below the buttons. */
+/** The space below the buttons. */
 const END = 28;
 
-/** The one direct call. When there is none, or none any more, it goes. */
+/** The current direct call. The screen closes when there is none. */
 export function CallScreen() {
   const call = useCall((state) => state.call);
   useBackOnce(call === null);
@@ -166,6 +166,6 @@ const styles = StyleSheet.create({
   screen: { backgroundColor: BRAND.colors.bgDark },
   content: { flexGrow: 1, justifyContent: 'space-between', gap: 32, paddingHorizontal: 24 },
   person: { alignItems: 'center', gap: 10 },
-  name: { maxWidth: '100%' }, // a page would make it as wide as its longest word
+  name: { maxWidth: '100%' }, // in the page, a long word would widen it
   buttons: { flexDirection: 'row', justifyContent: 'space-evenly', gap: 16 },
 });

@@ -15,12 +15,12 @@ function statusText({ status, direction, endReason }: CallRecord): string {
   return t(status === 'connecting' ? 'call.connectingCall' : 'call.ringingCall');
 }
 
-/** How the call stands, or how long it has lasted. `elapsed` is null until somebody is heard. */
+/** The call's status, or its duration. `elapsed` is null until the other person has joined. */
 export function CallStatus({ call, elapsed }: { call: CallRecord; elapsed: string | null }) {
   const isStill = useReducedMotion();
   const text = elapsed ?? statusText(call);
   return (
-    // A clock that faded in at each second would flicker.
+    // The clock keeps its key: if it faded in each second, it would flicker.
     <Animated.View key={elapsed === null ? text : 'clock'} entering={isStill ? undefined : ENTER}>
       <Txt
         size={17}

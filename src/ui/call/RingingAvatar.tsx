@@ -20,7 +20,7 @@ interface RingingAvatarProps {
   rings: boolean;
 }
 
-/** A disc behind the picture lights up and fades while it rings. */
+/** The person's picture. While it rings, a disc behind it lights up and fades. */
 export function RingingAvatar({ name, seed, rings }: RingingAvatarProps) {
   const isStill = useReducedMotion();
   const disc = useAvatarSize(SIZE) + 8;

@@ -35,17 +35,17 @@ interface Host {
   isInFront: boolean;
 }
 
-/** The first request is the one shown. */
+/** The first request is shown, the others wait. */
 const useDialogs = create<{ requests: readonly DialogRequest[]; hosts: readonly Host[] }>()(() => ({
   requests: [],
   hosts: [],
 }));
 
-/** The last host in front lies above the others. If all are covered, the dialog stays in place. */
+/** The host that draws the dialog: the last one in front or, if all are covered, the last one. */
 const drawingHost = (hosts: readonly Host[]) =>
   (hosts.findLast(({ isInFront }) => isInFront) ?? hosts.at(-1))?.id;
 
-// A question ends with the session in which it was asked: the next account knows nothing of it.
+// Questions end with their session, so that the next account doesn't see them.
 atSignOut(() => {
   const { requests } = useDialogs.getState();
   useDialogs.setState({ requests: [] });
@@ -53,8 +53,8 @@ atSignOut(() => {
 });
 
 /**
- * Asks, after all that has been asked before, and gives the index of the action that was pressed; null when the
- * dialog was dismissed. The action's own `onPress` has run by then.
+ * Shows a dialog once all earlier ones are closed. Returns the index of the pressed action, after
+ * running its `onPress`. Returns null if the dialog was dismissed.
  */
 export async function showDialog(
   title: string,
@@ -71,13 +71,13 @@ export async function showDialog(
   try {
     await actions[index]?.onPress?.();
   } catch (error) {
-    // The deed itself may have ended the session, as deleting the account does.
+    // The action may have ended the session, such as by deleting the account.
     if (getToken() === session) toast(errText(error), 'err');
   }
   return index;
 }
 
-/** Asks before something is done; true when the user has agreed. */
+/** Asks for a confirmation. Returns true if the user agrees. */
 export async function askFirst(
   title: string,
   message: string | undefined,
@@ -88,7 +88,10 @@ export async function askFirst(
   return answer === 1;
 }
 
-/** The second tap of two is not meant for a dialog that follows at once, and that nobody has read by then. */
+/**
+ * A dialog that follows another one at once ignores presses for a moment: they may be the second
+ * tap of a double tap, and nobody has read it yet.
+ */
 const FOLLOWS_MS = 100;
 const UNREAD_MS = 400;
 let answeredAt = -Infinity;
@@ -105,7 +108,7 @@ function answer(request: DialogRequest, index: number | null): void {
 
 const KINDS = { destructive: 'danger', cancel: 'secondary' } as const;
 
-/** Draws the dialogs. The root has one, and so has everything that covers the root. */
+/** Draws the dialogs. The root needs one, and so does every window that covers the root. */
 export function DialogHost() {
   const id = useId();
   useEffect(() => {
@@ -122,7 +125,7 @@ export function DialogHost() {
   const request = useDialogs(({ requests, hosts }) =>
     drawingHost(hosts) === id ? requests[0] : undefined,
   );
-  // The last one stays while its window fades.
+  // Keeps the last dialog while its window fades out.
   const [shown, setShown] = useState<DialogRequest>();
   if (request && request !== shown) setShown(request);
   const isLeaving = !request;
@@ -184,7 +187,7 @@ function Dialog({ request, isLeaving }: { request: DialogRequest; isLeaving: boo
 }
 
 const styles = StyleSheet.create({
-  // A name in another script may stand at the beginning of a sentence.
+  // Keeps the direction of a sentence that begins with a name in another script.
   words: { writingDirection: direction },
   place: {
     flex: 1,

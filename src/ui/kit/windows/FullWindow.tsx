@@ -17,10 +17,10 @@ interface FullWindowProps {
   children: ReactNode;
 }
 
-/** As long as the platforms' windows take to slide away, which nothing can hasten. */
+/** The duration of the platforms' slide animation, which can't be cut short. */
 const SLIDE_MS = 550;
 
-/** A step that takes the whole screen, and slides up above the one where it began. */
+/** A step that fills the screen. It slides up over the screen where it began. */
 export function FullWindow({ open, label, onClose, children }: FullWindowProps) {
   const theme = useTheme();
   const isReduced = useReducedMotion(open);

@@ -10,9 +10,9 @@ export interface OverlayProps {
   children: ReactNode;
   /** What screen readers call it. */
   label?: string;
-  /** It comes and goes as the platform's own windows do. */
+  /** Fades in and out as the platform's own windows do. */
   fades?: boolean;
-  /** It is only seen to go by now, and nobody can use it. */
+  /** The window is closing, and takes no more input. */
   isLeaving?: boolean;
   /** The back button, or Escape. */
   onRequestClose: () => void;
@@ -22,8 +22,9 @@ export interface OverlayProps {
 export const FADE_MS = 250;
 
 /**
- * On iOS a window that opens while another fades away stays out of sight, and one that opens again itself leaves an
- * invisible one that takes all touches. So there the system moves none: what is in them fades.
+ * On iOS, a window that opens while another fades out stays invisible. One that opens again itself
+ * leaves an invisible window that takes all touches. So iOS doesn't animate these windows: their
+ * content fades instead.
  */
 const FADES_ITSELF = Platform.OS === 'ios';
 
@@ -60,12 +61,12 @@ export function Overlay({ children, label, fades, isLeaving, onRequestClose }: O
   );
 }
 
-/** A browser clicks after the touch, on whatever lies there by then: the window has gone, and what it covered is pressed. */
+/** Browsers click after the touch: with the window closed, what was behind it gets the click. */
 const dropClick = (event: GestureResponderEvent) => event.preventDefault();
 
 /**
- * Catches taps beside a panel. It is no control and takes no focus: keys and screen readers close the window
- * by its own means.
+ * Catches taps beside a panel. It isn't a control and takes no focus: keys and screen readers close
+ * the window in their own ways.
  */
 export function Outside({ onPress, color }: { onPress: () => void; color?: string }) {
   const own = useId();

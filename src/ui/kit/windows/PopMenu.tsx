@@ -33,7 +33,7 @@ export interface MenuItem {
   right?: string;
 }
 
-/** Places a thing at a side of the screen whatever the direction of the layout. */
+/** Places something on a side of the screen, whatever the layout's direction. */
 export const visualSide = (side: 'right' | 'left', value: DimensionValue) =>
   (side === 'right') === isRTL ? { start: value } : { end: value };
 
@@ -80,7 +80,7 @@ const SIDE = 8;
 
 interface MenuCardProps extends Pick<MenuRowsProps, 'items' | 'onPick'> {
   maxHeight?: number;
-  /** At the normal text size; with large text it is wider, as far as the window allows. */
+  /** The width at the normal text size. Large text makes it wider, as far as the window allows. */
   width?: number;
 }
 
@@ -106,9 +106,9 @@ export interface PopMenuProps {
   open: boolean;
   onClose: () => void;
   items: readonly MenuItem[];
-  /** From the top of the screen. */
+  /** The distance from the top of the screen. */
   top?: number;
-  /** Its button stands at the end of the column that is read, not at the edge of the window. */
+  /** The menu's button is at the end of the text column, not at the window's edge. */
   isInColumn?: boolean;
 }
 
@@ -159,6 +159,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 14,
     paddingVertical: 8,
   },
-  title: { flex: 1, minWidth: 0, writingDirection: direction }, // also where it begins with a foreign name
+  title: { flex: 1, minWidth: 0, writingDirection: direction }, // also if a foreign name is first
   right: { maxWidth: '35%' },
 });

@@ -27,31 +27,31 @@ import { ToastHost } from './Toast';
 
 export interface SheetProps {
   open: boolean;
-  /** Asks for `open` to become false. A sheet that stays open comes back into view. */
+  /** Must set `open` to false. Otherwise the sheet comes back into view. */
   onClose: () => void;
   children?: ReactNode;
-  /** Stays below the body, as a rule with the buttons of a form. */
+  /** Stays below the scrolling body. It usually has the buttons of a form. */
   footer?: ReactNode;
   bodyStyle?: StyleProp<ViewStyle>;
-  /** Keeps the field that is being written in above the keyboard. */
+  /** Keeps the focused field above the keyboard. */
   keyboardAware?: boolean;
-  /** As high as the window allows, whatever is in it: fields come and go, and the others aren't to move with them. */
+  /** Takes the full height, so that fields don't move when others come and go. */
   tall?: boolean;
-  /** While it is set nothing closes the sheet from within: its action runs. */
+  /** Set while the sheet's action runs: the user can't close it. */
   locked?: boolean;
   /** What screen readers call it. */
   accessibilityLabel?: string;
 }
 
 const RISE = 42;
-/** The grabber with the room around it. */
+/** The grabber with the space around it. */
 const TOP = 20;
 /** Between the panel's content and the system's bar. */
 const END = 16;
-/** For the owner to let the sheet go; after that it comes back into view. */
+/** The owner's time to close the sheet after `onClose`. Then it comes back into view. */
 const GRACE_MS = 50;
 
-/** A panel that rises from the bottom of the screen. It leaves the same way, whatever closes it. */
+/** A panel that rises from the bottom of the screen. Its exit is the same however it closes. */
 export function Sheet({ open, ...rest }: SheetProps) {
   const [visit, setVisit] = useState({ number: 0, isOpen: false, isThere: false });
   if (open !== visit.isOpen) {
@@ -63,7 +63,10 @@ export function Sheet({ open, ...rest }: SheetProps) {
   ) : null;
 }
 
-/** Goes out of sight and asks its owner to close it; or is closed, and then goes out of sight. */
+/**
+ * The two ways to close. The user's: the sheet leaves, then calls `onClose`. The owner's: `open`
+ * becomes false, then the sheet leaves.
+ */
 function useLeaving({ open, onClose, onLeft }: Pick<PanelProps, 'open' | 'onClose' | 'onLeft'>) {
   const isReduced = useReducedMotion();
   const [isLeaving, setIsLeaving] = useState(false);
@@ -177,7 +180,7 @@ function Panel(props: PanelProps) {
               style={[styles.body, tall && styles.tall]}
               contentContainerStyle={bodyStyle}
             >
-              {/* The panel keeps clear of the system's bars: what is in it need not do so again. */}
+              {/* The panel keeps clear of the system's bars, so its content needn't. */}
               <SafeAreaInsetsContext value={{ ...insets, top: 0, bottom: 0 }}>
                 {children}
               </SafeAreaInsetsContext>
@@ -203,7 +206,7 @@ function Panel(props: PanelProps) {
   );
 }
 
-/** What a form in a sheet is for. */
+/** The title of a form in a sheet. */
 export const SheetTitle = ({ children }: { children: string }) => (
   <Txt w="bold" size={18} accessibilityRole="header">
     {children}
@@ -215,7 +218,7 @@ export interface SheetItemProps {
   title: string;
   onPress: () => void;
   danger?: boolean;
-  /** Of several answers, whether it is the one in force. */
+  /** For one of several choices: whether it is the current one. */
   isChosen?: boolean;
 }
 

@@ -13,7 +13,7 @@ import { Txt } from '../text/Txt';
 import { useNoticeFloor } from './notice-floor';
 
 const BELOW = 400;
-/** Between a notice and what it stands above. */
+/** The space between a notice and what is below it. */
 const GAP = 8;
 const LEAVE_MS = 220;
 
@@ -30,15 +30,16 @@ function useKeyboardHeight(): number {
 }
 
 /**
- * A name in another script may stand at the beginning of a sentence. What is in another script altogether, as somebody's
- * message, runs its own way: broken in two at the end of a line, a name would change places with it.
+ * The interface's direction, even if the text begins with a name in another script. But a text that
+ * is wholly in another script, such as a message, keeps its own: else a name broken across two
+ * lines would be out of order.
  */
 function directionOf(text: string) {
   const common = commonDirection(text);
   return common === 'auto' ? direction : common;
 }
 
-/** Draws the current notice. The root has one, and so has everything that covers the root. */
+/** Draws the current notice. The root needs one, and so does every window that covers the root. */
 export function ToastHost() {
   const theme = useTheme();
   const notice = useToast((state) => state.notice);
@@ -62,7 +63,7 @@ export function ToastHost() {
   }, [isReduced, isShown, offset]);
   useEffect(() => {
     if (isShown) return undefined;
-    const timer = setTimeout(() => setShown(null), LEAVE_MS); // it can be read while it slides away
+    const timer = setTimeout(() => setShown(null), LEAVE_MS); // readable while it slides out
     return () => clearTimeout(timer);
   }, [isShown]);
   const slide = useAnimatedStyle(() => ({
@@ -88,7 +89,7 @@ export function ToastHost() {
 }
 
 const styles = StyleSheet.create({
-  // A browser would scroll the whole page to where the notice waits.
+  // Without this, browsers scroll the whole page to the notice that waits below.
   frame: { overflow: 'hidden', pointerEvents: 'none' },
   place: { position: 'absolute', left: 16, right: 16 },
   box: { borderRadius: radius.m, paddingHorizontal: 16, paddingVertical: 12 },

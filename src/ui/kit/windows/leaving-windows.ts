@@ -1,19 +1,19 @@
 import { useEffect, useState } from 'react';
 import { Platform } from 'react-native';
 
-/** A window that is on its way out. */
+/** A window that is playing its exit. */
 export interface LeavingWindow {
-  /** How much it still dims what lies behind it, from 0 to 1. */
+  /** How much it still dims the screen, from 0 to 1. */
   dimming: () => number;
-  /** Another window dims the screen from now on. */
+  /** Stops dimming, since another window does it from now on. */
   handOver: () => void;
-  /** Leaves at once. */
+  /** Ends the exit at once. */
   end: () => void;
 }
 
 const leaving = new Set<LeavingWindow>();
 
-/** One that dims nothing, and can't be hastened. */
+/** For a window that dims nothing, and whose exit can't be cut short. */
 const PLAIN: LeavingWindow = {
   dimming: () => 0,
   handOver: () => undefined,
@@ -26,22 +26,25 @@ export function leave(its: Partial<LeavingWindow> = {}): () => void {
   return () => void leaving.delete(window);
 }
 
-/** For what opens after it not to go with it. */
+/** Without this, what opens next would close with the menu. */
 const ACTION_DELAY_MS = 60;
 
-/** What was picked in a menu or a sheet happens once that has closed. */
+/** Closes a menu or a sheet, then runs the action that was chosen in it. */
 export function closeThen(close: () => void, act: () => unknown): void {
   close();
   setTimeout(act, ACTION_DELAY_MS);
 }
 
-/** How dark the screen is already when a window opens. */
+/** How much the screen is already dimmed when a window opens. */
 export const dimmingNow = (): number =>
   Math.max(0, ...[...leaving].map(({ dimming }) => dimming()));
 
 export const takeOverDimming = (): void => leaving.forEach(({ handOver }) => handOver());
 
-/** Whether a new window may show. iOS shows none while another is leaving: those that can go at once have to. */
+/**
+ * Whether a new window may show. iOS shows none while another is leaving, so this ends the exits
+ * that can be cut short.
+ */
 export function useTurn(): boolean {
   const [isTurn, setIsTurn] = useState(() => Platform.OS !== 'ios' || leaving.size === 0);
   useEffect(() => {

@@ -3,29 +3,32 @@ import type { LayoutChangeEvent } from 'react-native';
 import { create } from 'zustand';
 import { useScreenFocus } from '../screen/use-screen-focus';
 
-/** What stands at the bottom of the window and is to be seen beside a notice. Heights from the system's bar. */
+/**
+ * The content at the bottom of a window that notices shouldn't cover. Heights are measured from the
+ * system's bar.
+ */
 interface Floor {
   owner: string;
-  /** Up to the top of the buttons. */
+  /** The height up to the top of the buttons. */
   buttons: number;
-  /** Up to the top of all of it: notices stand there if they have room. */
+  /** The height up to the top of all content. Notices go above it if they have room. */
   all: number;
 }
 
 /** The window in front comes last. */
 const useFloors = create<{ floors: readonly Floor[] }>()(() => ({ floors: [] }));
 
-/** Of a notice with three lines. */
+/** The height of a notice with three lines. */
 const TALLEST = 100;
 
-/** From which height on a notice hides nothing that it may speak of, where the window has this much room. */
+/** The height above which a notice covers nothing important, in a window with this much room. */
 export function useNoticeFloor(room: number): number {
   const floor = useFloors(({ floors }) => floors.at(-1));
   if (!floor) return 0;
   return room - floor.all >= TALLEST ? floor.all : floor.buttons;
 }
 
-/** Keeps notices above the caller's buttons, and above all of it if they have room, while it is in front. */
+/** While the caller is in front, keeps notices above its buttons and, if they fit, above `all`. */
 export function useBelowNotices(buttons: number, all = buttons): void {
   const owner = useId();
   const isFocused = useScreenFocus();
@@ -45,8 +48,8 @@ export function useBelowNotices(buttons: number, all = buttons): void {
 }
 
 /**
- * The same for a row of buttons at the end of a screen, as its `onLayout`. `below` is what lies between the row and the
- * system's bar, less what the row has of that bar in it.
+ * The same for a row of buttons at the end of a screen. Returns the row's `onLayout`. `below` is
+ * the space between the row and the system's bar, negative if the row extends into that.
  */
 export function useButtonsBelowNotices(below: number) {
   const [height, setHeight] = useState(0);
