@@ -6,7 +6,7 @@ import { endLongWaits } from './short-pauses';
 
 type Api = typeof import('@/lib/api');
 
-/** Answers each call with what its path asks for: the status, and the error code after it. */
+/** Answers `/STATUS/CODE` with that status and error code. */
 const server = http.createServer({ keepAliveTimeout: 0 }, (request, response) => {
   const [, status, code] = (request.url ?? '').split('/');
   response.statusCode = Number(status);
@@ -48,14 +48,14 @@ test.each([
   ['/502/page', [502, 'server_error', undefined]],
   ['/200/cut', [0, 'offline', undefined]],
   ['/400/cut', [0, 'offline', undefined]],
-])('the answer to %s', async (path, expected) => {
+])('api() reads the answer to %s', async (path, expected) => {
   const outcome = await client
     .api('GET', path)
     .catch(({ status, code, detail }: ApiError) => [status, code, detail]);
   expect(outcome).toEqual(expected);
 });
 
-test('a call without an answer fails after half a minute, and leaves its connection to others', async () => {
+test('a call without an answer fails as offline after 30 seconds and closes its connection', async () => {
   const { ask } = require('@/lib/ask') as typeof import('@/lib/ask');
   endLongWaits();
   const calledOff = new Promise((settle) => {
@@ -69,7 +69,7 @@ test('a call without an answer fails after half a minute, and leaves its connect
   jest.restoreAllMocks();
 });
 
-test('an answer that is still arriving may take longer than that', async () => {
+test('a slow answer doesn’t time out while data keeps arriving', async () => {
   const { ask, inTime } = require('@/lib/ask') as typeof import('@/lib/ask');
   endLongWaits();
   const answer = ask('PUT /lessons/:id/heartbeat', { id: 'drip', body: { playing: true } });
@@ -77,7 +77,7 @@ test('an answer that is still arriving may take longer than that', async () => {
   jest.restoreAllMocks();
 });
 
-test('a session ends once, and only by an answer to its own token', async () => {
+test('the session ends once, and only on a session error for its own token', async () => {
   const onEnd = jest.fn();
   client.setUnauthorizedHandler(onEnd);
   const call = (code: string) => client.api('GET', `/401/${code}`).catch(() => undefined);
@@ -95,7 +95,7 @@ test('a session ends once, and only by an answer to its own token', async () => 
   expect(onEnd).toHaveBeenCalledTimes(1);
 });
 
-test('a sign-out ends a sign-in that the device is still storing', async () => {
+test('signing out also removes a token that is still being stored', async () => {
   const secrets = require('expo-secure-store');
   let store = () => {};
   const write = secrets.setItemAsync;
@@ -115,7 +115,7 @@ test('a sign-out ends a sign-in that the device is still storing', async () => {
   expect(await client.loadToken()).toBeNull();
 });
 
-test('names arrive without marks that make them read as others; what people write stays as it is', () => {
+test('text-direction marks are removed from received names, but not from messages', () => {
   const answer = { message: { text: 'a\u202eb', media: { name: 'scan\u202efdp.exe' } } };
   const clean = { message: { text: 'a\u202eb', media: { name: 'scanfdp.exe' } } };
   const json = JSON.stringify(answer);
@@ -123,7 +123,7 @@ test('names arrive without marks that make them read as others; what people writ
   expect(client.parseAnswer(json.replaceAll('\u202e', '\\u202E'))).toEqual(clean);
 });
 
-test('names arrive in one line; what people write keeps its own', () => {
+test('line breaks are removed from received names, but not from messages and bios', () => {
   const answer = (name: string) => ({ text: 'a\nb', sender: { name }, bio: 'c\nd' });
   const json = JSON.stringify(answer('A "tall"\n\n\nname'), null, 1);
   expect(client.parseAnswer(json)).toEqual(answer('A "tall" name'));

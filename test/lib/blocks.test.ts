@@ -6,7 +6,7 @@ bobSignsIn(() => {
   server.user('ann').blocked.clear();
 });
 
-test('a list that was asked for before somebody was blocked does not bring them back', async () => {
+test('a block list requested before a new block doesn’t undo it', async () => {
   const { blockCache, refreshBlocks, setBlocked } = blocks();
   const { id } = server.user('ann');
   await refreshBlocks();
@@ -16,13 +16,13 @@ test('a list that was asked for before somebody was blocked does not bring them 
   const asked = refreshBlocks();
   await old.arrived;
   await setBlocked(id, true);
-  server.user('bob').blocked.clear(); // as the server was when it was asked
+  server.user('bob').blocked.clear(); // the list as it was when requested
   old.release();
   await asked;
   expect([...blockCache.ids]).toEqual([id]);
 });
 
-test('after an unblocking that was refused chats ask again', async () => {
+test('a refused unblock marks the block list as stale', async () => {
   const { areBlocksFresh, refreshBlocks, setBlocked } = blocks();
   await refreshBlocks();
   expect(areBlocksFresh()).toBe(true);

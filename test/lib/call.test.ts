@@ -62,14 +62,14 @@ afterEach(async () => {
   expect(server.mistakes).toEqual([]);
 });
 
-/** The screens asked for, as far as they are still wanted. */
+/** Screens that were asked for and are still wanted. */
 const screens = () => {
   const push = jest.fn();
   for (const [task, isCurrent] of shown.mock.calls) if (isCurrent()) task({ push });
   return push.mock.calls.flat();
 };
 
-test('an incoming call rings, pauses what plays, and is answered', async () => {
+test('an incoming call rings, pauses playback and can be answered', async () => {
   const { takeMediaFocus } = require('@/lib/media-focus') as typeof import('@/lib/media-focus');
   const song = { pause: jest.fn() };
   takeMediaFocus(song);
@@ -120,7 +120,7 @@ test('answering a call mutes the microphone in a voice room', async () => {
   leave();
 });
 
-test('a call nobody answers is missed after 45 seconds, here and at the server', async () => {
+test('an unanswered call ends as missed after 45 seconds, on the device and on the server', async () => {
   const id = await callBob();
   later(45_000);
   expect(call()).toMatchObject({ status: 'ended', endReason: 'missed' });
@@ -128,7 +128,7 @@ test('a call nobody answers is missed after 45 seconds, here and at the server',
   expect(screens()).toEqual([]); // it ended before the screen could be shown
 });
 
-test('a call that another device has answered soon stops ringing', async () => {
+test('a call stops ringing when another device answers it', async () => {
   const id = await callBob();
   const look = server.hold('GET /calls/incoming');
   later(2_000);
@@ -145,7 +145,7 @@ test('a call that another device has answered soon stops ringing', async () => {
   await eventually(() => expect(call()?.status).toBe('ended'));
 });
 
-test('a call rings on while nobody can say whether it does, and while another is declined', async () => {
+test('a call keeps ringing when the check for it fails or also finds another call', async () => {
   const id = await callBob();
   const looks = () => server.seen('GET /calls/incoming').length;
   const talk = server.world.calls.get(id)!;
@@ -164,10 +164,10 @@ test('a call rings on while nobody can say whether it does, and while another is
 
 test.each<[string, () => unknown]>([
   ['“Reject”', () => calls.declineCall()],
-  ['no answer here', () => later(45_000)],
-  ['signing out here', () => store.logout()],
-  ['an answer here that comes second', () => calls.acceptCall()],
-])('%s ends no conversation on another device', async (_, leave) => {
+  ['a missed call here', () => later(45_000)],
+  ['signing out', () => store.logout()],
+  ['a second answer here', () => calls.acceptCall()],
+])('%s doesn’t end the call that another device has answered', async (_, leave) => {
   const id = await callBob();
   await answerElsewhere(id);
   await leave();
@@ -178,7 +178,7 @@ test.each<[string, () => unknown]>([
   expect(call()?.status ?? 'ended').toBe('ended');
 });
 
-test('what is said on a dead line ends no conversation that has begun elsewhere meanwhile', async () => {
+test('rejecting or answering offline doesn’t end a call that another device answers later', async () => {
   const dead = ['GET /calls/incoming', 'POST /calls/:id/decline', 'POST /calls/:id/accept'];
   for (const act of [calls.declineCall, calls.acceptCall]) {
     server.world.calls.clear();
@@ -187,7 +187,7 @@ test('what is said on a dead line ends no conversation that has begun elsewhere 
     const heal = dead.map((pattern) => server.loseRequest(pattern, Infinity));
     void act();
     await quiet();
-    later(6_000); // long enough to reach for the phone
+    later(6_000); // time to pick up the other device
     await quiet();
     heal.forEach((mend) => mend());
     await answerElsewhere(id);
@@ -200,7 +200,7 @@ test('what is said on a dead line ends no conversation that has begun elsewhere 
   }
 });
 
-test('“Reject” is heard in the end, if it still rings then', async () => {
+test('“Reject” is retried as long as the call still rings', async () => {
   const id = await callBob();
   server.loseRequest('GET /calls/incoming');
   server.loseRequest('POST /calls/:id/decline');
@@ -278,7 +278,7 @@ test('a call that the server names late stops ringing when another device answer
   await eventually(() => expect(call()?.status).toBe('ended'));
 });
 
-test('an outgoing call waits for the answer; one that can’t be placed is no call', async () => {
+test('an outgoing call rings until it is answered; a refused one leaves no call behind', async () => {
   await calls.startCall('dm');
   expect(call()).toMatchObject({ direction: 'out', status: 'ringing', peerName: 'Ann' });
   later(3_000);
@@ -319,7 +319,7 @@ test('a call rings after another device has taken and ended the one before', asy
   expect(call()).toMatchObject({ id: second, status: 'ringing' });
 });
 
-test('without the switch no call comes in', async () => {
+test('incoming calls are ignored while direct calls are switched off', async () => {
   server.world.features.direct_calls = 'maybe';
   await store.refreshMe();
   tellBob('call', 'call_x');
@@ -329,7 +329,7 @@ test('without the switch no call comes in', async () => {
 });
 
 test.each([[{}], [{ direct_calls: false }]])(
-  'a tapped notice rings though the app has just started and remembers the switches as %j',
+  'a tapped call notification rings even with the stored feature switches %j',
   async (features) => {
     const { openFromNotification } = require('@/lib/shell/notification-taps');
     store.useStore.setState({ features });
@@ -348,7 +348,7 @@ test('signing out hangs up', async () => {
   await eventually(() => expect(server.world.calls.get(id)?.state).toBe('over'));
 });
 
-test('a call whose answer got lost is over for both, as soon as the server can hear it', async () => {
+test('a call ends on both sides when the response to answering it is lost', async () => {
   const id = await callBob();
   server.loseAnswer('POST /calls/:id/accept');
   server.loseRequest('POST /calls/:id/end');
@@ -361,7 +361,7 @@ test('a call whose answer got lost is over for both, as soon as the server can h
   await eventually(() => expect(stateOf(id)).toBe('over'));
 });
 
-test('a hang-up that the server never takes isn’t repeated for ever', async () => {
+test('declining stops its retries when the server never accepts it', async () => {
   await callBob();
   server.answerPage('POST /calls/:id/decline', { status: 404, times: Infinity });
   let isOver = false;
@@ -374,7 +374,7 @@ test('a hang-up that the server never takes isn’t repeated for ever', async ()
   });
 });
 
-test('on a line that has died, answering fails instead of connecting for ever', async () => {
+test('answering a call fails after 30 seconds without a response', async () => {
   await callBob();
   const held = server.hold('POST /calls/:id/accept');
   const accepted = calls.acceptCall();
@@ -385,7 +385,7 @@ test('on a line that has died, answering fails instead of connecting for ever', 
   held.release();
 });
 
-test('a caller who drops out while they are answered keeps nobody connecting for ever', async () => {
+test('an answered call ends after 30 seconds if the caller never connects', async () => {
   const id = await callBob();
   await calls.acceptCall();
   later(29_000);
@@ -395,7 +395,7 @@ test('a caller who drops out while they are answered keeps nobody connecting for
   await eventually(() => expect(server.world.calls.get(id)?.state).toBe('over'));
 });
 
-test('a failed answer ends the call; a late one changes no other call', async () => {
+test('a refused answer ends the call; a late response doesn’t change the next call', async () => {
   await callBob();
   server.refuse('POST /calls/:id/accept', 409, 'call_over');
   await calls.acceptCall();

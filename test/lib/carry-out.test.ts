@@ -21,7 +21,7 @@ beforeEach(async () => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-test('what was done counts as done when its answer was lost, though the server finds nothing left to do', async () => {
+test('carryOut succeeds when the retry after a lost answer finds nothing left to do', async () => {
   server.loseAnswer(LEAVE);
   await carryOut(LEAVE, { id: 'hall' });
   expect(server.seen(LEAVE)).toHaveLength(2);
@@ -32,7 +32,7 @@ const school = () => {
   return server.chat('school', { kind: 'community', course: true });
 };
 
-test('what a browser has sent twice by itself isn’t refused for having been done', async () => {
+test('carryOut succeeds when the browser itself has already repeated the request', async () => {
   repeatAsBrowsersDo();
   const { id } = addLesson(server.world, school(), { title: 'Knots' });
   server.loseAnswer('DELETE /lessons/:id');
@@ -44,19 +44,19 @@ test('what a browser has sent twice by itself isn’t refused for having been do
   expect(server.log.map(({ code }) => code)).toEqual(['lesson_not_found', 'not_member']);
 });
 
-test('what isn’t done for another reason is refused', async () => {
+test('carryOut rejects a refusal that doesn’t prove the work is done', async () => {
   const { id } = addLesson(server.world, school(), { title: 'Knots' });
   server.join('school', 'ann', { role: 'member', perms: [] });
   await expect(carryOut('DELETE /lessons/:id', { id })).rejects.toMatchObject({ status: 403 });
-  // Something in between, that knows nothing of lessons.
+  // A proxy's 404 says nothing about the lesson.
   server.answerPage('DELETE /lessons/:id', { status: 404, times: Infinity });
   await expect(carryOut('DELETE /lessons/:id', { id })).rejects.toMatchObject({ status: 404 });
-  // It may have been sent instead.
+  // A missing scheduled message may have been sent.
   const sent = carryOut('DELETE /chats/:id/scheduled/:sid', { id: 'hall', sid: 's1' });
   await expect(sent).rejects.toMatchObject({ status: 404 });
 });
 
-test('it ends with the server’s own fault, and at once without a connection', async () => {
+test('carryOut gives up on repeated server errors, and at once when offline', async () => {
   const lift = server.refuse(LEAVE, 500, 'server_error', { times: Infinity });
   await expect(carryOut(LEAVE, { id: 'hall' })).rejects.toMatchObject({ status: 500 });
   lift();
@@ -65,7 +65,7 @@ test('it ends with the server’s own fault, and at once without a connection', 
   await expect(carryOut(LEAVE, { id: 'hall' })).rejects.toMatchObject({ code: 'offline' });
 });
 
-test('on a silent line nobody waits longer than was promised: the first try counts', async () => {
+test('carryOut rejects as unclear when its patience is over, counted from the first try', async () => {
   const { release } = server.hold(LEAVE);
   const again = server.hold(LEAVE);
   const lost = carryOut(LEAVE, { id: 'hall' }, { patience: 1_800, longestSilence: 1_000 });
@@ -75,7 +75,7 @@ test('on a silent line nobody waits longer than was promised: the first try coun
   again.release();
 });
 
-test('on a silent line nobody waits longer than a minute', async () => {
+test('carryOut rejects as unclear after a minute of silence', async () => {
   jest.useFakeTimers();
   jest.spyOn(globalThis, 'fetch').mockReturnValue(new Promise(() => undefined));
   const said = jest.fn();

@@ -25,7 +25,7 @@ jest.mock('@/platform/local-network', () => ({
 const server = serverForAll();
 let links: typeof import('@/lib/device-link');
 beforeAll(async () => {
-  BRAND.api = server.api; // read as the calls' module loads
+  BRAND.api = server.api; // read once, as the module loads
   links = require('@/lib/device-link');
   await (require('@/lib/api') as typeof import('@/lib/api')).setToken(server.signIn('ann'));
 });
@@ -46,7 +46,7 @@ describe('the proof that phone and computer share a network', () => {
   });
 
   test.each(['172.32.0.1', '192.168.01.1', '10.0.0.256', '8.8.8.8', '127.0.0.1', '10.0.0', ''])(
-    'is not asked of "%s"',
+    'isn’t requested from the address "%s"',
     async (address) => {
       const before = challenges();
       const link = await linkWith({ addresses: ['10.0.0.7', address] });
@@ -66,7 +66,7 @@ describe('the proof that phone and computer share a network', () => {
   });
 });
 
-test('a place is named by what is known of it', () => {
+test('a location is named by its known parts', () => {
   expect(links.locationLabel('Madrid', 'ES')).toBe('Madrid, Spain');
   expect(links.locationLabel(null, 'FR')).toBe('France');
   expect(links.locationLabel('Madrid')).toBe('Madrid');
@@ -78,7 +78,7 @@ describe('the wait for the phone', () => {
   const pending = { status: 'pending' };
   const lost = { error: 'server_error', status: 500 };
 
-  /** Plays the answers one after another; says how many were asked for. */
+  /** Gives these answers one after another; returns the number of requests. */
   async function wait(...answers: object[]) {
     const { awaitApproval } =
       require('@/lib/device-link-desktop') as typeof import('@/lib/device-link-desktop');
@@ -94,14 +94,14 @@ describe('the wait for the phone', () => {
     return mockShell.pollLink.mock.calls.length;
   }
 
-  test('bears two failures in a row, not three', async () => {
+  test('continues after two failures in a row and ends after three', async () => {
     expect(await wait(lost, lost, pending, lost, lost)).toBe(7);
     expect(end.failed).not.toHaveBeenCalled();
     expect(await wait(lost, lost, lost)).toBe(3);
     expect(end.failed).toHaveBeenCalledTimes(1);
   });
 
-  test('ends when the phone declines and when the link has lapsed', async () => {
+  test('ends when the phone declines and when the link has expired', async () => {
     expect(await wait(pending, { status: 'rejected' })).toBe(2);
     expect(end.failed).toHaveBeenCalledWith('The link request was declined.');
     expect(await wait({ error: 'link_expired', status: 410 })).toBe(1);

@@ -50,11 +50,11 @@ const untilTold = (text: RegExp) =>
 const CHECKING = /^No answer yet/;
 
 const ad = (title: string) => ({ title, body: '', budget_usd: dollars(10), chat: 'lobby' });
-/** What the next start knows of. */
+/** The doubts that are stored for the next start. */
 const keptDoubts = () =>
   (require('@/lib/db') as typeof import('@/lib/db')).keptMap<object>('doubts');
 const titles = async () => (await ads.fetchCampaigns()).map(({ title }) => title);
-/** Late, or from another device of the same account. */
+/** Creates the ad late, or from another device of the account. */
 const make = (title: string) =>
   void addCampaign(server.world, { ...ad(title), advertiser: me, budget: dollars(10) });
 
@@ -67,12 +67,12 @@ const submit = (title: string, more: object = {}) =>
   codeOf(ads.submitAd({ ...ad(title), ...more }));
 
 interface Case {
-  /** What happens to the press. */
+  /** Breaks the request. */
   fault: () => unknown;
-  /** While it is being looked for. */
+  /** Runs while the app looks the request up. */
   meanwhile?: () => unknown;
   says: string;
-  /** Before the next press, which is for "Coffee". */
+  /** Runs before the next press, which submits "Coffee". */
   late?: () => unknown;
   thenSays?: string;
   ends: string[];
@@ -81,11 +81,11 @@ const lose = () => server.loseRequest('POST /ads');
 
 test.each<[string, Case]>([
   [
-    'what was done counts as done, though its answer was lost',
+    'an ad whose answer was lost counts as created',
     { fault: () => server.loseAnswer('POST /ads'), says: 'done', ends: ['Kofee'] },
   ],
   [
-    'what a slow server does after a gateway has given up counts as done',
+    'an ad that a slow server creates after a gateway timeout counts as created',
     {
       fault: () => server.refuse('POST /ads', 504, 'server_error'),
       meanwhile: async () => {
@@ -98,7 +98,7 @@ test.each<[string, Case]>([
     },
   ],
   [
-    'a fault for which there is a text is an answer',
+    'a server error with a text of its own counts as an answer',
     {
       fault: () => server.refuse('POST /ads', 503, 'ads_disabled'),
       says: 'ads_disabled',
@@ -106,11 +106,11 @@ test.each<[string, Case]>([
     },
   ],
   [
-    'of what never arrived nobody knows, and it can be sent again',
+    'a request that never arrived ends as unclear and can be sent again',
     { fault: lose, says: 'unclear', thenSays: 'done', ends: ['Coffee'] },
   ],
   [
-    'what another device does meanwhile never passes for it',
+    'an ad from another device isn’t taken for the lost one',
     {
       fault: lose,
       meanwhile: () => make('Milk'),
@@ -120,7 +120,7 @@ test.each<[string, Case]>([
     },
   ],
   [
-    'what the next press finds is never its own, and nothing is sent',
+    'the next press finds the earlier ad and sends nothing',
     {
       fault: lose,
       says: 'unclear',
@@ -130,7 +130,7 @@ test.each<[string, Case]>([
     },
   ],
   [
-    'what is new and otherwise stops the next press once',
+    'a new ad with an unexpected title stops the next press once',
     {
       fault: lose,
       says: 'unclear',
@@ -152,7 +152,7 @@ test.each<[string, Case]>([
   expect((await titles()).sort()).toEqual(ends);
 });
 
-test('the look goes on for twenty seconds', async () => {
+test('a lost request is looked up for 20 seconds', async () => {
   lose();
   expect(await submit('Coffee')).toBe('unclear');
   const waited = pauses.filter((ms) => ms < 5_000).reduce((sum, pause) => sum + pause, 500);
@@ -162,11 +162,8 @@ test('the look goes on for twenty seconds', async () => {
 
 test.each([
   ['', null],
-  [
-    ', nor whoever has started the app anew',
-    { before: [], sent: [{ body: ad('Tea') }], at: Date.now() },
-  ],
-])('on a silent line nobody waits longer than a minute%s', async (_, kept) => {
+  [', also after a restart', { before: [], sent: [{ body: ad('Tea') }], at: Date.now() }],
+])('a press without an answer ends as unclear after a minute%s', async (_, kept) => {
   jest.restoreAllMocks();
   jest.useFakeTimers();
   if (kept) keptDoubts().put('advertisement', kept);
@@ -186,7 +183,7 @@ test.each([
   jest.useRealTimers();
 });
 
-test('what was sent so late that nobody could look for it is looked for by the next press', async () => {
+test('a request that was sent too late to be looked up is looked up by the next press', async () => {
   jest.restoreAllMocks();
   jest.useFakeTimers();
   const campaigns: object[] = [];
@@ -222,7 +219,7 @@ test('what was sent so late that nobody could look for it is looked for by the n
   jest.useRealTimers();
 });
 
-test('what a browser has sent twice by itself is no refusal, but a refusal stays one', async () => {
+test('a request repeated by the browser counts as done, but a real refusal is reported', async () => {
   jest.restoreAllMocks();
   repeatAsBrowsersDo();
   server.loseAnswer('POST /ads');
@@ -232,7 +229,7 @@ test('what a browser has sent twice by itself is no refusal, but a refusal stays
   expect(await titles()).toEqual(['Coffee']);
 });
 
-test('whoever was told that nobody knows hears it later; after that, the same is another wish', async () => {
+test('an unclear result is reported later, and the same request after that is a new one', async () => {
   const { publish } = require('@/lib/store/state') as typeof import('@/lib/store/state');
   publish({ online: true });
   lose();
@@ -246,7 +243,7 @@ test('whoever was told that nobody knows hears it later; after that, the same is
   expect(await titles()).toEqual(['Coffee', 'Coffee']);
 });
 
-test('a question that is corrected after it was said to have gone through is there once', async () => {
+test('correcting a question that went through late replaces it', async () => {
   const { publish } = require('@/lib/store/state') as typeof import('@/lib/store/state');
   const { sendQuestion } =
     require('@/ui/course/lesson/send-question') as typeof import('@/ui/course/lesson/send-question');
@@ -276,7 +273,7 @@ test('a question that is corrected after it was said to have gone through is the
   expect(server.textsIn('school')).toEqual(['Which rope?', 'psst']);
 });
 
-test('an ad that a slow server takes up after the app was started anew is paid once', async () => {
+test('an ad that a slow server creates after a restart of the app is paid once', async () => {
   const { getToken } = require('@/lib/api') as typeof import('@/lib/api');
   const held = server.hold('POST /ads');
   void submit('Kofee').catch(() => undefined);
@@ -297,7 +294,7 @@ test('an ad that a slow server takes up after the app was started anew is paid o
   expect(keptDoubts().all()).toEqual([]);
 });
 
-test('what may still be made is remembered for the next start, though another press is refused', async () => {
+test('an unclear request is stored for the next start even if a later press is refused', async () => {
   lose();
   expect(await submit('Kofee')).toBe('unclear');
   server.refuse('POST /ads', 400, 'bad_budget');
@@ -307,7 +304,7 @@ test('what may still be made is remembered for the next start, though another pr
   expect(kept).not.toMatch(/Coffee/);
 });
 
-test('what a press has made that still waits for its answer passes for no earlier one', async () => {
+test('an ad whose press still waits for the answer isn’t taken for an earlier one', async () => {
   const { publish } = require('@/lib/store/state') as typeof import('@/lib/store/state');
   publish({ online: true });
   lose();
@@ -316,14 +313,15 @@ test('what a press has made that still waits for its answer passes for no earlie
   const pressed = submit('Coffee');
   await answer.arrived;
   make('Coffee');
-  await new Promise((passed) => setTimeout(passed, 200)); // the first one would be looked for again and again
+  // Time for repeated look-ups of the first one.
+  await new Promise((passed) => setTimeout(passed, 200));
   expect(notice() ?? '').not.toMatch(/^An earlier try/);
   expect(keptDoubts().all()).not.toEqual([]);
   answer.release();
   expect(await pressed).toBe('done');
 });
 
-test('whoever presses again for the academy that an earlier try has made is led to it, and not told that its handle is taken', async () => {
+test('pressing again for an academy that an earlier try created opens it instead of refusing its handle', async () => {
   const { createAcademy } =
     require('@/ui/academy/create-academy') as typeof import('@/ui/academy/create-academy');
   const create = (name: string, handle: string) =>
@@ -336,7 +334,7 @@ test('whoever presses again for the academy that an earlier try has made is led 
   expect(server.seen('POST /academies')).toEqual([]);
 });
 
-test('what is sent from another screen meanwhile waits for the first, and is not sent after it', async () => {
+test('a request from another screen waits for the first one, and isn’t sent after it', async () => {
   const held = server.hold('POST /ads');
   const all = Promise.all([submit('Kofee'), submit('Kofee'), submit('Coffee')]);
   await held.arrived;
@@ -345,7 +343,7 @@ test('what is sent from another screen meanwhile waits for the first, and is not
   expect(await titles()).toEqual(['Kofee']);
 });
 
-test('whoever leaves while it is looked up hears the result, and why it takes so long when they press again', async () => {
+test('a user who leaves during the look-up gets the result; pressing again shows why it takes long', async () => {
   const { leaveNotices } = require('@/lib/toast') as typeof import('@/lib/toast');
   server.loseAnswer('POST /ads');
   const first = submit('Coffee');
@@ -359,7 +357,7 @@ test('whoever leaves while it is looked up hears the result, and why it takes so
   expect(await titles()).toEqual(['Coffee']);
 });
 
-test('what one account is in doubt about is nothing to the next', async () => {
+test('one account’s doubts don’t affect the next account', async () => {
   const { getToken, setToken } = require('@/lib/api') as typeof import('@/lib/api');
   await ads.submitAd(ad('Tea'));
   const second = getToken();
@@ -377,17 +375,17 @@ test('what one account is in doubt about is nothing to the next', async () => {
   expect(await titles()).toEqual(['Milk', 'Tea']);
 });
 
-test('a look that is refused says nothing about the call', async () => {
+test('a refused look-up leaves the request unclear', async () => {
   server.loseAnswer('POST /ads');
   const pressed = submit('Coffee');
   await untilTold(CHECKING);
   server.refuse('GET /ads', 403, 'forbidden');
   expect(await pressed).toBe('unclear');
-  expect(await submit('Milk')).toBe('done'); // the user has looked for themselves
+  expect(await submit('Milk')).toBe('done'); // the user has checked the list
   expect(await titles()).toEqual(['Milk', 'Coffee']);
 });
 
-test('an ad that has ended by itself is not said to have been stopped', async () => {
+test('an ad that has ended by itself isn’t reported as stopped', async () => {
   jest.restoreAllMocks();
   const stop = async (status: 'active' | 'done') => {
     const budget = dollars(10);
@@ -400,7 +398,7 @@ test('an ad that has ended by itself is not said to have been stopped', async ()
   expect(await stop('active')).toBe('done');
 });
 
-test('a decision that turns out to have been made isn’t told as an earlier try to look into', async () => {
+test('a decision that went through late isn’t reported as an earlier try to check', async () => {
   const { publish } = require('@/lib/store/state') as typeof import('@/lib/store/state');
   const { verifyOwner } =
     require('@/ui/console/money/decisions') as typeof import('@/ui/console/money/decisions');

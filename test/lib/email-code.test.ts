@@ -14,7 +14,7 @@ test.each([
   expect(codeIn(text)).toBe(code);
 });
 
-test('an address needs two characters after its last dot, and no blank', () => {
+test('an address needs two characters after its last dot, and no space', () => {
   const typed = ['a@b.co', 'a@b.c', 'a b@c.de', 'a@b@c.de', '@b.co', 'أ@ب.جد'];
   expect(typed.filter(isAddress)).toEqual(['a@b.co', 'أ@ب.جد']);
 });

@@ -42,18 +42,18 @@ test.each([
   expect(shown(code, detail)).toBe(text);
 });
 
-test('what is too large for somebody on the way is said to be', () => {
+test('a file that a proxy rejects as too large is reported as such', () => {
   expect(errText(new ApiError(413, 'upload_failed'))).toBe('This file is too large');
   expect(errText(new ApiError(413, 'no_balance'))).toBe(t('api.no_balance'));
 });
 
-test('a lock without a time counts from now', () => {
+test('a device lock without a time counts from now', () => {
   jest.useFakeTimers({ now: NOON });
   expect(shown('device_locked')).toContain('March 5 at 12:00 PM');
   jest.useRealTimers();
 });
 
-test('whatever was thrown has a text', () => {
+test('every thrown value gets a text', () => {
   expect(errText(new Error('save_denied'))).toBe(
     'Allow saving to the gallery in your phone settings',
   );

@@ -1,9 +1,9 @@
 import { setTimeout as wait } from 'node:timers/promises';
 
-/** Half a minute at the least: waiting costs nothing once the check holds, and a busy machine takes its time. */
+/** At least 30 seconds: a busy machine may need them, and a check that holds ends the wait. */
 const TRIES = 6_000;
 
-/** Tries again until the check holds: disk and network take their time. */
+/** Repeats the check until it holds, since disk and network take their time. */
 export async function eventually(check: () => unknown): Promise<void> {
   for (let tries = 1; ; tries += 1) {
     try {

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, normalize } from 'node:path';
 
-/** The folders of `src/ui`, each with those it imports from, and one import to show for it. */
+/** Maps each folder of `src/ui` to the folders it imports from, each with one such import. */
 function roomsOf(ui: string): Map<string, Map<string, string>> {
   const rooms = new Map<string, Map<string, string>>();
   const files = readdirSync(ui, { recursive: true, encoding: 'utf8' });
@@ -17,7 +17,7 @@ function roomsOf(ui: string): Map<string, Map<string, string>> {
   return rooms;
 }
 
-test('the subjects of the interface import each other in no circle', () => {
+test('subject folders don’t import each other in a circle', () => {
   const rooms = roomsOf('src/ui');
   expect(rooms.size).toBeGreaterThan(20);
   const free = new Set<string>();
@@ -39,7 +39,7 @@ test('the subjects of the interface import each other in no circle', () => {
   for (const room of rooms.keys()) visit(room, []);
 });
 
-test('the kit and what subjects share know no subject', () => {
+test('kit and common import no subject folder', () => {
   const rooms = roomsOf('src/ui');
   expect([...(rooms.get('kit') ?? [])]).toEqual([]);
   expect([...(rooms.get('common')?.keys() ?? [])].filter((room) => room !== 'kit')).toEqual([]);

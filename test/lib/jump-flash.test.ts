@@ -13,7 +13,7 @@ afterEach(() => {
 
 const lit = () => [1, 2].filter((seq) => jumpFlashSerial('lobby', seq) > 0);
 
-test('one message at a time lights up, each for its own while', () => {
+test('only one message at a time flashes, each for 1150 ms', () => {
   const told: number[] = [];
   const ends = [1, 2].map((seq) => subscribeJumpFlash('lobby', seq, () => told.push(seq)));
   triggerJumpFlash('lobby', 1);
@@ -29,7 +29,7 @@ test('one message at a time lights up, each for its own while', () => {
   expect(told).toHaveLength(4);
 });
 
-test('a second flash on the same message starts anew, and a listener may leave while it is told', () => {
+test('a second flash of a message restarts it, and a listener may unsubscribe while it is called', () => {
   const serials: number[] = [];
   const end = subscribeJumpFlash('lobby', 1, () => end());
   subscribeJumpFlash('lobby', 1, () => serials.push(jumpFlashSerial('lobby', 1)));

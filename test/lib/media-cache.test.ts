@@ -8,17 +8,17 @@ import { endLongWaits } from './short-pauses';
 
 process.env.EXPO_PUBLIC_GIF_MEDIA_HOSTS = 'media.gifs.test, media2.gifs.test';
 
-// Only https is kept, and nobody would vouch for a test's certificate.
+// The cache takes only https, for which a test server has no valid certificate.
 const overHttp = globalThis.fetch;
 globalThis.fetch = (url, init) => overHttp((url as string).replace('https:', 'http:'), init);
 
-// A hook needs the React that draws it, also after the app was started anew.
+// The hook needs the React that renders it, also after `start` has reloaded the modules.
 const react: object = require('react');
 jest.doMock('react', () => react);
 
 const PUBLIC = { 'cache-control': 'public, max-age=31536000' };
 
-/** What the server answers, by the last part of the address; anything else gets its own name, publicly. */
+/** Answers by file name. Any other file is public and contains its own name. */
 const answers = new Map<string, (response: ServerResponse) => void>();
 const asked: string[] = [];
 const server = http.createServer(({ url = '' }, response) => {
@@ -28,7 +28,8 @@ const server = http.createServer(({ url = '' }, response) => {
   if (answer) answer(response);
   else response.writeHead(200, PUBLIC).end(name);
 });
-server.keepAliveTimeout = 0; // a line that closes just as the app uses it would look like a fault
+// A connection that closes as the app reuses it would look like a fault.
+server.keepAliveTimeout = 0;
 
 type Cache = typeof import('@/lib/media-cache');
 type Settings = typeof import('@/lib/db');
@@ -36,7 +37,7 @@ let api: string;
 let cache: Cache;
 let db: Settings;
 
-/** Starts the app anew on the same files; the settings are those of the last run. */
+/** Restarts the app with the same files and settings. */
 function start(): void {
   const kept = db
     ? ['viewedMediaIndex', 'viewedMediaLimitMb'].map((key) => [key, db.kvGet(key)])
@@ -89,11 +90,11 @@ test.each([
   ['https://ann@media.gifs.test/a.gif', false],
   ['https://example.test/a.gif', false],
   ['c/c_1/photo.jpg', false],
-])('%s may be kept: %s', (url, may) => {
+])('%s may be cached: %s', (url, may) => {
   expect(cache.canCacheUrl(url.replace('API', api))).toBe(may);
 });
 
-test('what was seen is there without the network, also after a restart', async () => {
+test('viewed media are available offline, also after a restart', async () => {
   const uri = await view('a.JPG');
   expect(uri).toMatch(/\/viewed-media-v1\/[a-z0-9]+-[a-z0-9]+\.jpg$/);
   expect(contentOf(uri)).toBe('a.JPG');
@@ -113,7 +114,7 @@ test.each<[string, (response: ServerResponse) => void]>([
     (to) => to.writeHead(200, { 'cache-control': 'private, max-age=9' }).end('x'),
   ],
   [
-    'one to be asked for again',
+    'a no-cache answer',
     (to) => to.writeHead(200, { 'cache-control': 'Public, No-Cache' }).end('x'),
   ],
   ['an answer without a rule', (to) => to.writeHead(200).end('x')],
@@ -125,21 +126,21 @@ test.each<[string, (response: ServerResponse) => void]>([
     (to) => to.writeHead(200, { ...PUBLIC, 'content-length': 600 * 1_048_576 }).write('x'),
   ],
   [
-    'a line that breaks',
+    'a broken connection',
     (to) => {
       to.writeHead(200, { ...PUBLIC, 'content-length': 1_000 }).write('x'.repeat(999), () =>
         to.destroy(),
       );
     },
   ],
-])('%s leaves nothing', async (_what, answer) => {
+])('%s isn’t cached', async (_what, answer) => {
   answers.set('a.jpg', answer);
   expect(await view('a.jpg')).toBeNull();
   expect(files()).toEqual([]);
   expect(cache.cachedMediaUri(address('a.jpg'))).toBeNull();
 });
 
-test('two downloads run at once, and one serves all who ask for it', async () => {
+test('only two downloads run at once, and callers of the same file share one', async () => {
   const waiting = new Map<string, ServerResponse>();
   for (const name of ['a', 'b', 'c']) {
     answers.set(name, (response) => waiting.set(name, response.writeHead(200, PUBLIC)));
@@ -155,7 +156,7 @@ test('two downloads run at once, and one serves all who ask for it', async () =>
   expect(asked).toHaveLength(3);
 });
 
-test('a line that has died holds up no other download', async () => {
+test('a dead connection doesn’t hold up other downloads', async () => {
   endLongWaits();
   answers.set('a', () => undefined);
   answers.set('b', (response) => response.writeHead(200, PUBLIC).write('half'));
@@ -165,7 +166,7 @@ test('a line that has died holds up no other download', async () => {
   expect(contentOf(await view('c'))).toBe('c');
 });
 
-test('clearing ends what is on its way and leaves no file', async () => {
+test('clearing the cache cancels its downloads and deletes all files', async () => {
   await view('kept');
   answers.set('a', (response) => response.writeHead(200, PUBLIC).write('half'));
   const all = Promise.all(['a', 'b', 'c'].map(view));
@@ -177,7 +178,7 @@ test('clearing ends what is on its way and leaves no file', async () => {
   expect(cache.getViewedMediaLimit()).toBe(0);
 });
 
-test('a view keeps its source while it shows, and finds the copy the next time', async () => {
+test('a mounted view keeps its source, a new one uses the cached copy', async () => {
   const show = (name: string, active = true) => ({ name, active });
   const mount = () =>
     renderHook(
@@ -202,7 +203,7 @@ test('a view keeps its source while it shows, and finds the copy the next time',
 
 describe('space', () => {
   const MB = 1_048_576;
-  /** Files as an earlier run left them, oldest view first; the sizes are only claimed. */
+  /** Files of an earlier run, oldest view first. They are empty; only the index claims a size. */
   function earlierRun(count: number, size: number) {
     const names = Array.from({ length: count }, (_, i) => `f${i}-x.jpg`);
     fs.mkdirSync(folder(), { recursive: true });
@@ -213,7 +214,7 @@ describe('space', () => {
     return names;
   }
 
-  test('a lower limit deletes what was viewed longest ago', async () => {
+  test('a lower limit deletes the files that were viewed longest ago', async () => {
     earlierRun(5, 100 * MB);
     await view('0');
     expect(await cache.setViewedMediaLimit(256)).toBe(200 * MB);
@@ -222,7 +223,7 @@ describe('space', () => {
     expect(cache.getViewedMediaLimit()).toBe(512);
   });
 
-  test('the 5001st file takes the place of the oldest', async () => {
+  test('the 5001st file replaces the oldest', async () => {
     const names = earlierRun(5_000, 1);
     expect(await view('new')).not.toBeNull();
     expect(files()).toHaveLength(5_000);

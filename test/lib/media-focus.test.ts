@@ -7,7 +7,7 @@ import {
   takeMediaFocus,
 } from '@/lib/media-focus';
 
-/** A player as the screens have them: it asks before it plays, and says so when it stops. */
+/** A player that plays only if it gets the media focus. */
 function player() {
   const self = {
     plays: false,
@@ -30,7 +30,7 @@ test('only one player plays at a time', () => {
   expect(video.plays).toBe(false);
 });
 
-test('a player that went away, or fails to pause, is in nobody’s way', () => {
+test('a player that is gone or fails to pause doesn’t block the next one', () => {
   const gone = { pause: jest.fn() };
   takeMediaFocus(gone);
   dropMediaFocus(gone);
@@ -55,7 +55,7 @@ test('nothing plays while something is recorded', () => {
   expect(song.play()).toBe(true);
 });
 
-test('a fetched voice message plays only if the user asked for nothing else since', () => {
+test('a downloaded voice message plays only if the user has asked for nothing else since', () => {
   const first = newMediaRequest();
   const second = newMediaRequest();
   expect([first, second].map(isLatestMediaRequest)).toEqual([false, true]);

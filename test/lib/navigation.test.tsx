@@ -17,7 +17,7 @@ beforeEach(() => {
   jest.useFakeTimers();
 });
 
-describe('the queue', () => {
+describe('the navigation queue', () => {
   const aRouter = {} as Parameters<ReturnType<typeof createNavigationQueue>['bind']>[0];
 
   /** A queue, and a router that the test makes ready. */
@@ -47,7 +47,7 @@ describe('the queue', () => {
     };
   }
 
-  test('keeps everything until a router is ready, then runs it in order', () => {
+  test('keeps tasks until a router is ready, then runs them in order', () => {
     const queue = aQueue();
     queue.ask('first');
     const unbind = queue.bind();
@@ -72,7 +72,7 @@ describe('the queue', () => {
     expect(queue.done.at(-1)).toBe('after');
   });
 
-  test('stops as soon as the router isn’t ready any more', () => {
+  test('stops as soon as the router is no longer ready', () => {
     const queue = aQueue();
     queue.bind();
     queue.becomes(true);
@@ -84,7 +84,7 @@ describe('the queue', () => {
     expect(queue.done).toEqual(['later']);
   });
 
-  test('a task that fails stops none of the others', () => {
+  test('a failing task doesn’t stop the next ones', () => {
     const queue = aQueue();
     queue.bind();
     queue.becomes(true);
@@ -149,7 +149,7 @@ describe('with the screen router', () => {
         [name, ...Object.values((params ?? {}) as object)].join(' '),
       );
 
-  test('start-up loses no navigation, and a chat has one screen', () => {
+  test('navigation during start-up isn’t lost, and a chat has only one screen', () => {
     const Screen = () => <Text>screen</Text>;
     router.push('/about' as never);
     openChatScreen('c_1');
@@ -174,7 +174,7 @@ describe('with the screen router', () => {
     expect(screens()).toEqual(['index']);
   });
 
-  test('what went wrong on the way to a screen is read there, however long that takes to be drawn', () => {
+  test('an error notice is still visible on the next screen, however slowly that renders', () => {
     const said = () => useToast.getState().notice?.text;
     const Screen = () => <Text>screen</Text>;
     const SlowScreen = () => {

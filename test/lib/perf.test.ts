@@ -24,13 +24,13 @@ function start(switchedOn: boolean): Perf {
   return perf;
 }
 
-/** One timer's round, which comes this much too late. */
+/** Lets one timer fire this many ms late. */
 function round(late: number): void {
   now += 16 + late;
   jest.advanceTimersByTime(16);
 }
 
-test('without the switch nothing is measured, and no frame is taken', () => {
+test('without the switch nothing is measured and no event is handled', () => {
   const perf = start(false);
   perf.startPerfWatchdog();
   perf.countPerfChatRowRender('c_1');
@@ -58,7 +58,7 @@ test('the start is measured once', () => {
   expect(lines.at(-1)).toMatchObject({ offset: 60, total: 61, ids: [60] });
 });
 
-test('a phase tells how late timers ran and what was drawn', () => {
+test('a phase reports late timers and renders', () => {
   const perf = start(true);
   const frame = (type: string, phase: string) => perf.receivePerfHubEvent({ type, phase });
   expect(frame('perf-start', 'scroll')).toBe(true);

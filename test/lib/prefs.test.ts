@@ -13,7 +13,7 @@ async function start() {
   return { db, ...(require('@/lib/prefs') as typeof import('@/lib/prefs')) };
 }
 
-test('what was chosen is there after a restart, beside the defaults of newer settings', async () => {
+test('settings survive a restart, and newer ones get their defaults', async () => {
   const first = await start();
   expect(first.usePrefs.getState()).toEqual(first.PREF_DEFAULTS);
   first.db.kvSet('prefs', { textSize: 17, fromTheFuture: 1 });
@@ -32,7 +32,7 @@ test('what was chosen is there after a restart, beside the defaults of newer set
   });
 });
 
-test('the latest reactions come first, each once, 24 at most', async () => {
+test('recent reactions are newest first, without duplicates, at most 24', async () => {
   const { usePrefs, pushRecentEmoji } = await start();
   const recent = () => usePrefs.getState().recentEmoji;
   for (const emoji of ['a', 'b', 'c', 'a']) pushRecentEmoji(emoji);

@@ -24,12 +24,12 @@ test.each([
   expect(pricing.gbLabel(gb)).toBe(label);
 });
 
-test('only more than a gigabyte is worth an offer', () => {
+test('free storage is offered only above 1 GB', () => {
   expect(pricing.courseStorageOffer(1)).toBeNull();
   expect(pricing.courseStorageOffer(10)).toContain('10 GB free');
 });
 
-test('a screen shows the usual prices until it has the server’s, which hold for half a minute', async () => {
+test('a screen shows default prices until the server’s arrive, which are then cached', async () => {
   server.world.pricing.viewer_usd = dollars(0.25);
   function Prices({ name }: { name: string }) {
     const { viewer_usd, overdraft_usd, loaded } = pricing.usePricing();
@@ -57,7 +57,7 @@ test('a screen shows the usual prices until it has the server’s, which hold fo
   await expect(pricing.getPricing()).rejects.toMatchObject({ status: 500 });
 });
 
-test('a price that can’t be read is the usual one', async () => {
+test('an unreadable price falls back to the default', async () => {
   Object.assign(server.world.pricing, { viewer_usd: 'free', overdraft_usd: null });
   pricing.clearPricing();
   await expect(pricing.getPricing()).resolves.toMatchObject(pricing.DEFAULT_PRICING);

@@ -14,14 +14,14 @@ const support = (status: 'open' | 'closed', ends: number) =>
 
 test.each([
   ['any chat of the user', chat(), true],
-  ['a chat left', chat({ role: null }), false],
+  ['a chat that the user has left', chat({ role: null }), false],
   ['no chat', undefined, false],
-  ['reactions turned off', chat({ reactions: { mode: 'none', allowed: [] } }), false],
-  ['some reactions', only('👍'), true],
-  ['some reactions, but none', only(), false],
+  ['a chat without reactions', chat({ reactions: { mode: 'none', allowed: [] } }), false],
+  ['a chat with some reactions', only('👍'), true],
+  ['a chat with an empty list of reactions', only(), false],
   ['an open support chat', support('open', HOUR), true],
-  ['one that is over by the clock', support('open', -1), false],
-  ['a closed one', support('closed', HOUR), false],
+  ['a support chat past its end', support('open', -1), false],
+  ['a closed support chat', support('closed', HOUR), false],
 ])('reacting in %s', (_what, where, allowed) => {
   expect(canReactInChat(where)).toBe(allowed);
   expect(canReactInChat(where, true)).toBe(false);
@@ -29,17 +29,17 @@ test.each([
 
 test.each<[string, Partial<MessageRecord>, boolean]>([
   ['an accepted message', {}, true],
-  ['an unsent one', { seq: null, status: 'failed' }, false],
-  ['a deleted one', { kind: 'deleted' }, false],
-  ['a notice of the system', { kind: 'system' }, false],
-  ['a private one of another member', { private_thread: 'u_ann' }, false],
-  ['a private one of the user', { private_thread: 'u_bob' }, true],
+  ['an unsent message', { seq: null, status: 'failed' }, false],
+  ['a deleted message', { kind: 'deleted' }, false],
+  ['a system message', { kind: 'system' }, false],
+  ['another member’s private message', { private_thread: 'u_ann' }, false],
+  ['the user’s own private message', { private_thread: 'u_bob' }, true],
 ])('reacting to %s', (_what, fields, allowed) => {
   const message = { seq: 1, kind: 'text', sender: { id: 'u_ann' }, ...fields } as MessageRecord;
   expect(canReactToMessage(chat(), message, false, 'u_bob')).toBe(allowed);
 });
 
-test('a chat may allow only some reactions; taking one away is always allowed', () => {
+test('a chat with some reactions allows only those, and removing one', () => {
   expect([null, '👍', '😂'].map((emoji) => isAllowedReaction(only('👍'), emoji))).toEqual([
     true,
     true,

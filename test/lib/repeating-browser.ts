@@ -1,4 +1,6 @@
-/** As Chromium does when a line breaks that was used before: a call is sent again, and nobody hears of the first. */
+/**
+ * Repeats a failed call without telling the app, as Chromium does when a reused connection breaks.
+ */
 export function repeatAsBrowsersDo(): void {
   const { fetch } = globalThis;
   jest

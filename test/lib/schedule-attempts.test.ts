@@ -18,7 +18,7 @@ beforeEach(async () => {
   server.join('lobby', 'ann');
   server.chat('lobby').scheduled.clear();
   const { publish } = require('@/lib/store/state') as typeof import('@/lib/store/state');
-  // Without a connection nothing is tried again by itself.
+  // Offline, so that nothing is retried by itself.
   publish({ online: false, me: { id: 'u_ann' } as MeRecord });
 });
 afterEach(() => jest.restoreAllMocks());
@@ -28,7 +28,7 @@ const schedule = (text: string, sendAt: number) =>
 const scheduled = () =>
   [...server.chat('lobby').scheduled.values()].map(({ text, sendAt }) => [text, sendAt]);
 
-/** The line breaks as the next call leaves. The server has it once this is called. */
+/** Fails the next call. The returned function delivers it to the server. */
 function delayNextCall(): () => Promise<unknown> {
   const { fetch } = globalThis;
   let deliver = () => Promise.resolve<unknown>(undefined);
@@ -42,14 +42,17 @@ function delayNextCall(): () => Promise<unknown> {
 test.each([
   ['at another time', 'soup', TEN],
   ['with other words', 'soup and bread', NINE],
-])('after a lost answer, a text that is scheduled %s is there once', async (_, text, sendAt) => {
-  server.loseAnswer(POST);
-  await expect(schedule('soup', NINE)).rejects.toThrow();
-  await schedule(text, sendAt);
-  expect(scheduled()).toEqual([[text, sendAt]]);
-});
+])(
+  'a text that is scheduled again %s after a lost answer exists only once',
+  async (_, text, sendAt) => {
+    server.loseAnswer(POST);
+    await expect(schedule('soup', NINE)).rejects.toThrow();
+    await schedule(text, sendAt);
+    expect(scheduled()).toEqual([[text, sendAt]]);
+  },
+);
 
-test('an attempt that reaches the server after another took its place is deleted there', async () => {
+test('a late attempt that was replaced by another is deleted from the server', async () => {
   endLongWaits(120_000);
   const deliver = delayNextCall();
   await expect(schedule('soup', NINE)).rejects.toThrow();
@@ -59,7 +62,7 @@ test('an attempt that reaches the server after another took its place is deleted
   await eventually(() => expect(scheduled()).toEqual([['soup', TEN]]));
 });
 
-test('the same text for the same time is scheduled once, though the first call comes last', async () => {
+test('the same text for the same time is scheduled once, even if the first call arrives last', async () => {
   const deliver = delayNextCall();
   await expect(schedule('soup', NINE)).rejects.toThrow();
   await schedule('soup', NINE);
@@ -67,7 +70,7 @@ test('the same text for the same time is scheduled once, though the first call c
   expect(scheduled()).toEqual([['soup', NINE]]);
 });
 
-test('a text that is sent at once while it is being scheduled isn’t posted later as well', async () => {
+test('a text that is sent while it is being scheduled isn’t posted again later', async () => {
   server.delay(POST, 200, 1);
   const answer = schedule('soup', NINE);
   attempts.giveUpScheduling('lobby', 'soup');

@@ -13,19 +13,22 @@ test.each([
   [at(10, 9), at(10, 9, 8), [0, 9, 15]],
   [at(10, 9), at(1, 20, 30), [0, 20, 30]],
   [at(27, 12), at(28, 12), [1, 12, 0]], // the clocks change in between
-])('opened at %d for %s: starts at %j', (now, initial, [dayOffset, hour, minute]) => {
-  expect(firstChoice(now, initial)).toEqual({ dayOffset, hour, minute });
-});
+])(
+  'the time picker opened at %d for %s starts at %j',
+  (now, initial, [dayOffset, hour, minute]) => {
+    expect(firstChoice(now, initial)).toEqual({ dayOffset, hour, minute });
+  },
+);
 
 test.each([
   ['in the morning', at(10, 10, 53), [at(10, 11, 55), at(10, 21), at(11, 9)]],
   ['late', at(10, 22, 30), [at(10, 23, 30), at(11, 9)]],
   ['after midnight', at(10, 1), [at(10, 2), at(10, 21), at(11, 9)]],
-])('offers %s', (_, now, times) => {
+])('the suggested times %s', (_, now, times) => {
   expect(presets(now).map(({ time }) => time)).toEqual(times);
 });
 
-test('a day has its real length, and a time must lie ahead', () => {
+test('a day with a clock change has its real length; a time must be over a minute ahead', () => {
   expect(localTime(at(27, 12), { dayOffset: 1, hour: 12, minute: 0 })).toBe(at(28, 12));
   expect([60_000, 60_001].map((ahead) => isAhead(ahead, 0))).toEqual([false, true]);
 });

@@ -15,7 +15,7 @@ test.each([
   expect(canOpenUserProfile({ id, anon: true })).toBe(false);
 });
 
-test('what chosen members wrote comes page by page', async () => {
+test('the messages of chosen members load page by page', async () => {
   const server = await startServer();
   server.fill('lobby', ['ann', 'cid'], 300);
   server.join('lobby', 'bob');

@@ -1,7 +1,7 @@
 Object.assign(globalThis, { WebSocket: require('ws').WebSocket }); // Node 20 has none
 jest.mock('expo-crypto', () => ({ randomUUID: () => require('node:crypto').randomUUID() }));
 
-// The device's files, pictures and secrets. They outlive a new start of the app within a test file.
+// The device's files, pictures and secrets. They survive a restart of the app within a test file.
 jest.mock('../../node_modules/expo-file-system/src/ExpoFileSystem', () =>
   require('../file-system'),
 );
@@ -19,7 +19,7 @@ jest.mock('expo-secure-store', () => ({
 // No test phone gets push notifications, unless the test is about them.
 jest.mock('@/platform/push', () => jest.requireActual('../../src/platform/push.ts'));
 
-// What the app does later, hiding a notice for one, doesn't keep the tests from ending.
+// Pending timers, such as the one that hides a notice, don't keep the tests running.
 const startTimer = globalThis.setTimeout;
 globalThis.setTimeout = ((...of: Parameters<typeof startTimer>) =>
   startTimer(...of).unref()) as typeof startTimer;

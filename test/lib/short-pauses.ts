@@ -1,4 +1,4 @@
-/** Lets whoever waits for as long as this give up at once. */
+/** Lets timers of this length fire after 100 ms. */
 export function endLongWaits(longest = 30_000): void {
   const wait = globalThis.setTimeout;
   jest
@@ -7,7 +7,7 @@ export function endLongWaits(longest = 30_000): void {
       wait(then, ms === longest ? 100 : ms)) as typeof setTimeout);
 }
 
-/** From now on the pauses between attempts never end. Resolves when the first has begun. */
+/** Lets the pauses between attempts never end. Resolves when the first one begins. */
 export function stopAtPause(): Promise<void> {
   const wait = globalThis.setTimeout;
   return new Promise((begun) => {
@@ -19,7 +19,10 @@ export function stopAtPause(): Promise<void> {
   });
 }
 
-/** Makes the pauses between attempts, of one to ten seconds, pass at once, and tells them in milliseconds. */
+/**
+ * Ends the pauses between attempts, of one to ten seconds, at once. Returns their lengths in
+ * milliseconds.
+ */
 export function shortenPauses(): number[] {
   const pauses: number[] = [];
   const wait = globalThis.setTimeout;

@@ -14,7 +14,7 @@ test('a notice replaces the one before it and stays its full time', () => {
   expect(shown()).toBeUndefined();
 });
 
-test('what goes on is told after a notice has had its time, and for as long as it takes', async () => {
+test('a progress notice shows when the current notice has ended, for as long as the work takes', async () => {
   const ends: (() => void)[] = [];
   const goOn = (text: string) => toastWhile(text, new Promise<void>((end) => ends.push(end)));
   toast('The first video failed', 'err');

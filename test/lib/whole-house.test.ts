@@ -1,4 +1,4 @@
-/** What a new call or a new screen needs beside itself, and no type asks for. */
+/** What a new call or screen needs elsewhere, where no type check asks for it. */
 import { readdirSync, readFileSync } from 'node:fs';
 import { routesFor } from '../../server/api';
 
@@ -14,11 +14,11 @@ test('the local server answers every call that the contract names', () => {
   expect(named.map(([, call]) => call).filter((call) => !answered.includes(call!))).toEqual([]);
 });
 
-/** They need a guest, a call, or something that was opened before. */
+/** These need a signed-out user, a call, or something that was opened before. */
 const OPENED_OTHERWISE =
   /^\/(\(auth\)\/.*|index|call|viewer|showroom.*|device-link\/\[id\]|link\/.*|private-requests)$/;
 
-test('every screen is among those that are opened on phones, and looked at for whoever can see or hear little', () => {
+test('test/screens.mts lists every screen, so that the tests for phones and for accessibility open it', () => {
   const screens = readFileSync('test/screens.mts', 'utf8');
   const addresses = [...screens.matchAll(/['`](\/[^'`]*)['`]/g)].map(([, address]) => address!);
   const routes = filesIn('src/app')

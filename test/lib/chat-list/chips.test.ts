@@ -35,11 +35,11 @@ test.each([
   ['f2', 'harbour', ['company']],
   ['channels', 'harbour', []],
   [ALL, '@', ['saved', 'group', 'channel', 'company']],
-])('under %s a search of "%s" lists %j', (chip, text, ids) => {
+])('chip "%s" with the search "%s" lists %j', (chip, text, ids) => {
   expect(chatFilter(chip, folders, searchQuery(text))(list)).toEqual(ids);
 });
 
-test('a chat that is renamed is looked at again, and the others are not', () => {
+test('a renamed chat is filtered again, unchanged chats are not', () => {
   const looks: string[] = [];
   const watched = (chat: ChatRecord) =>
     new Proxy(chat, {
@@ -59,7 +59,7 @@ test('a chat that is renamed is looked at again, and the others are not', () => 
   expect(new Set(looks)).toEqual(new Set(['group']));
 });
 
-test('chips count chats that are unread and not muted, also in folders', () => {
+test('chips count unread chats that aren’t muted, in folders too', () => {
   const unread = {
     all: list.unreadChatIds.length,
     groups: list.unreadGroups,
@@ -78,7 +78,7 @@ test('chips count chats that are unread and not muted, also in folders', () => {
   expect(chipInForce('f2', chipsOf([], unread))).toBe(ALL);
 });
 
-test('a chat goes into a folder at its end, and out of it wholly; nothing else changes', () => {
+test('a chat is added at the end of a folder, and removed with its duplicates', () => {
   const [work, fun] = folders;
   expect(withMembership(folders, 'f1', 'group')).toEqual([
     { ...work, chats: ['company', 'left long ago', 'saved', 'group'] },

@@ -5,7 +5,9 @@ import { contentOf, picked } from '../store/writing-phone';
 
 const PLACE = '+48.8577+002.2951+035.000/';
 
-/** A piece of such a file; a long one says so, as the pictures of a long video do. */
+/**
+ * One box of an MP4 or MOV file. Long boxes, such as a long video's pictures, have a 64-bit size.
+ */
 function box(kind: string, content: string, isLong = false): string {
   const head = Buffer.alloc(isLong ? 16 : 8);
   head.writeUInt32BE(isLong ? 1 : head.length + content.length);
@@ -19,7 +21,7 @@ const film = (udta: string, meta: string) =>
   box('mdat', 'pictures', true) +
   box('moov', box('mvhd', 'times') + udta + box('trak', 'where the pictures are') + meta);
 
-test('a video forgets where it was taken, and nothing else moves', async () => {
+test('forgetPlace erases a video’s location and shifts no other bytes', async () => {
   const uri = picked('holiday.mov', '');
   const path = fileURLToPath(uri);
   fs.writeFileSync(path, film(box('udta', box('\xa9xyz', PLACE)), box('meta', PLACE)), 'latin1');
@@ -30,7 +32,7 @@ test('a video forgets where it was taken, and nothing else moves', async () => {
 });
 
 test.each(['', 'no film', box('moov', 'spoilt'), box('mdat', 'cut').slice(0, 9)])(
-  'what isn’t such a video stays as it is: %j',
+  'forgetPlace doesn’t change files that aren’t valid videos: %j',
   async (content) => {
     const uri = picked('other.mp4', content);
     await forgetPlace(uri);

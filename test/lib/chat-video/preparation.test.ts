@@ -12,7 +12,7 @@ import { contentOf, keptFiles, picked } from '../store/writing-phone';
 
 const MIB = 1024 * 1024;
 
-/** The device's compressor: what it is asked for, and what it makes. */
+/** Stands in for the device's video compressor. */
 const mockCompress = jest.fn<
   Promise<string>,
   [string, { bitrate: number }, (part: number) => void]
@@ -39,15 +39,18 @@ beforeEach(() => {
 });
 
 test.each<[string, Partial<PickedVideo>]>([
-  ['small, whatever its shape', { fileSize: 6 * MIB, width: 0, height: 0 }],
-  ['modest enough', { fileSize: 90 * MIB, duration: 300_000, width: 1280, height: 720 }],
-])('a video that is %s is sent as it is', async (_what, fields) => {
+  ['small, whatever its resolution', { fileSize: 6 * MIB, width: 0, height: 0 }],
+  [
+    'low in resolution and bitrate',
+    { fileSize: 90 * MIB, duration: 300_000, width: 1280, height: 720 },
+  ],
+])('a video that is %s isn’t compressed', async (_what, fields) => {
   const prepared = await prepare(fields);
   expect(prepared).toMatchObject({ mime: 'video/quicktime', compressed: false });
   expect(mockCompress).not.toHaveBeenCalled();
 });
 
-test('a video picked as a document is looked at, if the device can', async () => {
+test('a video picked as a document gets its size and length from the device, if it can read them', async () => {
   const document = { fileSize: MIB, width: 0, height: 0 };
   expect(await prepare(document)).toMatchObject({ w: 1280, h: 720, duration: 120 });
   mockShape.mockRejectedValue(new Error('unknown format'));
@@ -59,21 +62,24 @@ test.each([
   [90, 600, 1_172_234],
   [90, 4_000, 250_000],
   [20, 0, 2_500_000],
-])('%i MiB of %i seconds are compressed to %i bits a second', async (size, seconds, bitrate) => {
-  const progress: number[] = [];
-  mockCompress.mockImplementation(async (_uri, _how, report) => {
-    report(0.5);
-    report(1.2);
-    return picked('smaller.mp4', 'small film');
-  });
-  const prepared = await prepare(
-    { fileSize: size * MIB, duration: seconds * 1000 },
-    { onProgress: (part: number) => progress.push(part) },
-  );
-  expect(mockCompress.mock.lastCall![1]).toMatchObject({ bitrate, maxSize: 1280 });
-  expect(prepared).toMatchObject({ mime: 'video/mp4', size: 10, w: 1280, h: 720, duration: 120 });
-  expect(progress).toEqual([0, 0.5, 1]);
-});
+])(
+  'a video of %i MiB and %i seconds is compressed to %i bits a second',
+  async (size, seconds, bitrate) => {
+    const progress: number[] = [];
+    mockCompress.mockImplementation(async (_uri, _how, report) => {
+      report(0.5);
+      report(1.2);
+      return picked('smaller.mp4', 'small film');
+    });
+    const prepared = await prepare(
+      { fileSize: size * MIB, duration: seconds * 1000 },
+      { onProgress: (part: number) => progress.push(part) },
+    );
+    expect(mockCompress.mock.lastCall![1]).toMatchObject({ bitrate, maxSize: 1280 });
+    expect(prepared).toMatchObject({ mime: 'video/mp4', size: 10, w: 1280, h: 720, duration: 120 });
+    expect(progress).toEqual([0, 0.5, 1]);
+  },
+);
 
 test.each([
   [
@@ -82,7 +88,7 @@ test.each([
   ],
   ['an empty file', () => mockCompress.mockResolvedValue(picked('smaller.mp4', ''))],
   ['the picked file itself', () => mockCompress.mockImplementation(async (uri) => uri)],
-])('a compressor that gives %s has failed', async (_what, spoil) => {
+])('preparing a video fails when the compressor returns %s', async (_what, spoil) => {
   spoil();
   const uri = picked('holiday.mov', 'film');
   await expect(prepare({ uri, fileSize: 40 * MIB })).rejects.toThrow('video_not_compressed');
@@ -90,7 +96,7 @@ test.each([
   expect(fs.existsSync(new URL('smaller.mp4', uri))).toBe(false);
 });
 
-test('calling it off ends the compression and leaves no file', async () => {
+test('cancelling ends the compression and deletes its output', async () => {
   const control = new AbortController();
   const output = picked('smaller.mp4', 'half a film');
   mockCompress.mockImplementation(async (_uri, how) => {
@@ -103,7 +109,7 @@ test('calling it off ends the compression and leaves no file', async () => {
   expect(await localVideoSize(output)).toBe(0);
 });
 
-test('a prepared video is copied to where it stays until it is sent', async () => {
+test('a prepared video moves to the folder for outgoing videos until it is removed', async () => {
   const prepared = (await prepare({ fileSize: 40 * MIB }))!;
   const staged = (await stageOutgoingVideo(prepared))!;
   expect(staged).toMatch(/\/documents\/outgoing-video-v1\/[a-z0-9]+-[a-z0-9]+\.mp4$/);

@@ -73,7 +73,7 @@ const sent = () =>
   server.calls.flatMap(({ method, path: to }) => (method === 'PUT' ? [Number(to.slice(-1))] : []));
 const hash = (bytes: Buffer) => createHash('sha256').update(bytes).digest('hex');
 
-test('answers lost on the way cost another attempt, and the video arrives whole', async () => {
+test('an upload retries after lost answers and delivers the whole video', async () => {
   server.loseAnswer(CREATE);
   server.loseRequest(PART(1));
   server.loseAnswer(PART(2), 2);
@@ -89,7 +89,7 @@ test('answers lost on the way cost another attempt, and the video arrives whole'
   expect(finishing).toHaveBeenCalledTimes(1);
 });
 
-test('what broke off goes on with the parts that are missing', async () => {
+test('a restarted upload sends only the missing parts', async () => {
   server.refuse(PART(2), 503, 'server_error', { times: 4 });
   const first = start();
   await expect(first.upload).rejects.toMatchObject({ status: 503 });
@@ -102,7 +102,7 @@ test('what broke off goes on with the parts that are missing', async () => {
   expect(second.progress[0]).toBeCloseTo(0.5);
   expect(server.unfinishedUploads()).toEqual([]);
 
-  const third = start(first.id); // its message was lost, say
+  const third = start(first.id); // e.g. after its message was lost
   await third.upload;
   expect(sent()).toEqual([2, 3]);
   expect(third.finishing).not.toHaveBeenCalled();
@@ -110,7 +110,7 @@ test('what broke off goes on with the parts that are missing', async () => {
   expect(again!.body).toEqual(created!.body);
 });
 
-test('the server may take its time to put the parts together', async () => {
+test('an upload retries its completion while the server joins the parts', async () => {
   server.refuse(COMPLETE, 409, 'upload_completing', { times: 3 });
   await start().upload;
   server.refuse(COMPLETE, 409, 'upload_completing', { times: 4 });
@@ -120,9 +120,9 @@ test('the server may take its time to put the parts together', async () => {
 });
 
 test.each([
-  ['too large for anybody on the way', 413, 'upload_failed'],
-  ['unknown by now', 404, 'upload_not_found'],
-])('a part that is %s is not sent again', async (_what, status, code) => {
+  ['too large for a proxy', 413, 'upload_failed'],
+  ['of an expired upload', 404, 'upload_not_found'],
+])('a part that is %s isn’t retried', async (_what, status, code) => {
   if (code === 'upload_failed') server.answerPage(PART(1), { status });
   else server.refuse(PART(1), status, code);
   const error = await start().upload.catch((failure: unknown) => failure);
@@ -131,13 +131,13 @@ test.each([
   expect(sent()).toEqual([1]);
 });
 
-test('a file that is shorter than it was cannot be sent', async () => {
+test('an upload fails when its file has become shorter', async () => {
   const { upload } = start(undefined, film.length + 5);
   await expect(upload).rejects.toMatchObject({ status: 400, code: 'bad_part_size' });
   expect(sent()).toEqual([1, 2]);
 });
 
-test('who calls it off waits for nothing, nor does another account go on with it', async () => {
+test('an upload stops at once when it is cancelled or the account changes', async () => {
   jest.restoreAllMocks();
   const paused = stopAtPause();
   server.refuse(PART(1), 503, 'server_error', { times: 4 });
@@ -163,11 +163,11 @@ test.each([
   ['application/octet-stream', 'a.mp4', 'video/mp4'],
   ['video/x-matroska', 'a.mkv', undefined],
   [null, 'mp4', undefined],
-])('%s named %s is sent as %s', (type, name, mime) => {
+])('a file of type %s named %s is sent as %s', (type, name, mime) => {
   expect(videos.chatVideoMime(type, name)).toBe(mime);
 });
 
-test('an upload cancelled without a connection is gone from the server once that is back', async () => {
+test('an upload cancelled offline is deleted from the server after reconnecting', async () => {
   const { synced } = require('@/lib/store/notices') as typeof import('@/lib/store/notices');
   const held = server.hold(PART(1));
   const { id, upload, control } = start();

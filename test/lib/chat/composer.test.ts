@@ -42,12 +42,12 @@ test.each<[string, Partial<WritingRights>, string]>([
   ],
   ['an outsider', { canSend: false }, 'You aren’t a member of this group'],
   ['the student of a closed chat', { canSend: false, restricted: true }, 'Chat closed'],
-])('what %s sees below the timeline', (_, change, expected) => {
+])('the bar below the timeline for %s', (_, change, expected) => {
   const bar = barFor(rights(change));
   expect(bar.kind === 'blocked' ? bar.why : bar.kind).toBe(expected);
 });
 
-test('a ban with an end says when', () => {
+test('the bar tells muted members when their mute ends', () => {
   const tomorrow = new Date();
   tomorrow.setDate(tomorrow.getDate() + 1);
   tomorrow.setHours(9, 30);
@@ -66,7 +66,7 @@ test.each([
   expect(secondsLeft(slow, last, 100_000)).toBe(left);
 });
 
-test('the next account starts without waiting', () => {
+test('signing out resets the wait of slow mode', () => {
   lastSendAt.set('lobby', 1);
   forgetSession();
   expect(lastSendAt.size).toBe(0);
@@ -78,10 +78,10 @@ test.each<[string, Partial<WritingRights>, boolean]>([
   ['HTTPS://EXAMPLE.ORG', ACADEMY, false],
   ['see http:// there', ACADEMY, true],
   ['www. is how it starts', ACADEMY, true],
-  ['see www.example.org', { ...ACADEMY, mediaOff: true }, true], // the server decides
+  ['see www.example.org', { ...ACADEMY, mediaOff: true }, true], // left to the server
   ['see www.example.org', {}, true],
   ['🚀', { textOff: true }, false],
-])('%j from somebody with %j may go: %s', (text, change, mayGo) => {
+])('sending %j with the rights %j is allowed: %s', (text, change, mayGo) => {
   expect(textRefusal(text, rights(change)) === null).toBe(mayGo);
 });
 
@@ -92,9 +92,12 @@ test.each([
   [true, false, {}, 'voice'],
   [true, false, { richMedia: false }, 'camera'],
   [true, false, { richMedia: false, mediaOff: true }, null],
-])('blank %s, editing %s, with %j: %s', (isBlank, isEditing, change, button) => {
-  expect(sideButton(isBlank, isEditing, rights(change))).toBe(button);
-});
+])(
+  'the side button with blank %s, editing %s, rights %j: %s',
+  (isBlank, isEditing, change, button) => {
+    expect(sideButton(isBlank, isEditing, rights(change))).toBe(button);
+  },
+);
 
 test.each([
   ['', true],
@@ -104,7 +107,7 @@ test.each([
   ['می\u200cخواهم', false],
   ['\u200f.', false],
   ['🏳️\u200d🌈', false],
-])('%j has nothing to read: %s', (text, isBlank) => {
+])('%j counts as blank: %s', (text, isBlank) => {
   expect(isBlankText(text)).toBe(isBlank);
 });
 
@@ -114,7 +117,7 @@ test.each([
   [{ key: 'Enter', isComposing: true }, false],
   [{ key: 'Enter', keyCode: 229 }, false],
   [{ key: 'a' }, false],
-])('%j sends: %s', (press, sends) => {
+])('the key press %j sends the message: %s', (press, sends) => {
   expect(isSendingKey(press)).toBe(sends);
 });
 
@@ -130,7 +133,7 @@ test.each([
   expect(mentionQuery(text)).toBe(query);
 });
 
-test('a picked member takes the place of what was typed', () => {
+test('a picked member replaces the typed mention', () => {
   expect(withMention('mail a@b.c to @gr', 'grace$&')).toBe('mail a@b.c to @grace$& ');
   const people = ['Ann', 'Grace', 'Gregor', 'Ingrid'].map((name) => ({
     id: name,

@@ -29,7 +29,7 @@ const toTeam = aMessage({ id: 'p1', text: 'p1', private: true, private_thread: '
 const alsoToTeam = aMessage({ id: 'p2', private: true, private_thread: 'u_ann' });
 const toBob = aMessage({ id: 'p3', private: true, private_thread: 'u_bob' });
 
-/** What a user and the screen do, one after the other. */
+/** One action of the user or the screen. */
 type Step = (now: { draft: Draft; target: Target }) => { draft: Draft; target: Target };
 const step =
   (change: (draft: Draft) => Draft): Step =>
@@ -59,34 +59,74 @@ const after = (steps: readonly Step[]): Draft =>
   }).draft;
 
 test.each<[string, Step[], string]>([
-  ['an answer goes on with the text', [type('a'), answer(open)], 'a'],
-  ['so does another one', [type('a'), answer(open), answer(other)], 'a'],
-  ['and no answer at all', [type('a'), answer(open), closeReply], 'a'],
-  ['an edit brings its own text', [type('a'), change(open)], 'open'],
-  ['half a text waits behind an edit', [type('a'), change(open), type('b'), closeEdit], 'a'],
-  ['behind two as well', [type('a'), change(open), change(other), closeEdit], 'a'],
-  ['the screen may end the edit too', [type('a'), change(open), aimed({})], 'a'],
-  ['an edited text can become an answer', [change(open), type('b'), answer(other)], 'b'],
-  ['unless another one waits', [type('a'), change(open), answer(other)], 'a'],
-  ['new words outlive the message that they were for', [change(open), type('b'), gone(open)], 'b'],
-  ['beside half a text', [type('a'), change(open), type('b'), gone(open)], 'a\nb'],
-  ['but not when they were private', [change(toTeam), type('b'), gone(toTeam)], ''],
-  ['what was public comes back with the lock’s end', [type('a'), lock, type('b'), unlock], 'a'],
-  ['nothing private becomes public', [lock, type('b'), unlock], ''],
-  ['nor with the end of a private answer', [answer(toTeam), type('b'), closeReply], ''],
-  ['nor with a public one', [answer(toTeam), type('b'), answer(open)], ''],
-  ['nor by way of an edit', [change(toTeam), type('b'), answer(open)], ''],
-  ['nor does it reach somebody else’s thread', [answer(toTeam), type('b'), answer(toBob)], ''],
-  ['one’s own thread stays one', [answer(toTeam), type('b'), answer(alsoToTeam)], 'b'],
+  ['starting a reply keeps the text', [type('a'), answer(open)], 'a'],
+  ['switching to another reply keeps the text', [type('a'), answer(open), answer(other)], 'a'],
+  ['ending a reply keeps the text', [type('a'), answer(open), closeReply], 'a'],
+  ['an edit shows the message’s text', [type('a'), change(open)], 'open'],
+  ['an unsent text returns after an edit', [type('a'), change(open), type('b'), closeEdit], 'a'],
   [
-    'a private answer waits behind a public edit',
+    'an unsent text returns after two edits',
+    [type('a'), change(open), change(other), closeEdit],
+    'a',
+  ],
+  [
+    'an unsent text returns when the screen ends the edit',
+    [type('a'), change(open), aimed({})],
+    'a',
+  ],
+  ['an edited text moves into a reply', [change(open), type('b'), answer(other)], 'b'],
+  [
+    'an unsent text moves into a reply before an edited one',
+    [type('a'), change(open), answer(other)],
+    'a',
+  ],
+  ['an edited text stays when its message is deleted', [change(open), type('b'), gone(open)], 'b'],
+  [
+    'an edited text joins the unsent one when its message is deleted',
+    [type('a'), change(open), type('b'), gone(open)],
+    'a\nb',
+  ],
+  [
+    'a private edit’s text is dropped when its message is deleted',
+    [change(toTeam), type('b'), gone(toTeam)],
+    '',
+  ],
+  [
+    'the public text returns when privacy is switched off',
+    [type('a'), lock, type('b'), unlock],
+    'a',
+  ],
+  ['a private text is dropped when privacy is switched off', [lock, type('b'), unlock], ''],
+  [
+    'a private text is dropped when its private reply ends',
+    [answer(toTeam), type('b'), closeReply],
+    '',
+  ],
+  [
+    'a private text doesn’t move into a public reply',
+    [answer(toTeam), type('b'), answer(open)],
+    '',
+  ],
+  [
+    'a private edit’s text doesn’t move into a public reply',
+    [change(toTeam), type('b'), answer(open)],
+    '',
+  ],
+  [
+    'a private text doesn’t move into another member’s thread',
+    [answer(toTeam), type('b'), answer(toBob)],
+    '',
+  ],
+  ['a private text stays within its thread', [answer(toTeam), type('b'), answer(alsoToTeam)], 'b'],
+  [
+    'a private reply returns after a public edit',
     [answer(toTeam), type('b'), change(open), closeEdit],
     'b',
   ],
-  ['what was sent is gone', [type(' a '), sent('a')], ''],
-  ['what was changed since is not', [type('a'), type('ab'), sent('a')], 'ab'],
+  ['a sent text leaves the field', [type(' a '), sent('a')], ''],
+  ['a text that was changed after sending stays', [type('a'), type('ab'), sent('a')], 'ab'],
   [
-    'what was public before a private message isn’t sent twice',
+    'a public text that was sent privately doesn’t return',
     [type('a'), lock, sent('a'), lock, unlock],
     '',
   ],
@@ -94,7 +134,7 @@ test.each<[string, Step[], string]>([
   expect(writingOn(after(steps)).text).toBe(text);
 });
 
-test('a private text that stays when something else was sent stays private', () => {
+test('a private text stays private when something else is sent', () => {
   for (const privacy of [lock, answer(toTeam)]) {
     const { newMessage } = after([privacy, type('b'), sent('')]);
     expect([newMessage.writing.text, sentPrivately(newMessage)]).toEqual(['b', true]);
@@ -104,23 +144,23 @@ test('a private text that stays when something else was sent stays private', () 
 });
 
 test.each<[string, Step[], Partial<SendOptions>, string]>([
-  ['it comes back', [type('a'), sent('a')], {}, 'a'],
-  ['before what was written since', [type('a'), sent('a'), type('b')], {}, 'a\nb'],
-  ['but joins no private text', [type('a'), sent('a'), lock, type('b')], {}, 'b'],
-  ['and no public one from a private text', [type('b')], { isPrivate: true }, 'b'],
-])('the text of a photo that can’t be sent: %s', (_, steps, options, text) => {
+  ['returns to the field', [type('a'), sent('a')], {}, 'a'],
+  ['goes before newer text', [type('a'), sent('a'), type('b')], {}, 'a\nb'],
+  ['doesn’t join a private text', [type('a'), sent('a'), lock, type('b')], {}, 'b'],
+  ['doesn’t join a public text if it was private', [type('b')], { isPrivate: true }, 'b'],
+])('the caption of a photo that can’t be sent %s', (_, steps, options, text) => {
   const given = giveBack(after(steps), { text: 'a', replyTo: null, isPrivate: false, ...options });
   expect(writingOn(given).text).toBe(text);
 });
 
-test('a private text that comes back is private, and answers what it answered', () => {
+test('a returned private text keeps its privacy and its reply', () => {
   const given = giveBack(emptyDraft(), { text: 'a', replyTo: toTeam, isPrivate: true });
   expect([given.newMessage.reply, sentPrivately(given.newMessage)]).toEqual([toTeam, true]);
   const alone = giveBack(emptyDraft(), { text: 'a', replyTo: null, isPrivate: true });
   expect(sentPrivately(alone.newMessage)).toBe(true);
 });
 
-test('an edit that the server refused waits until the field is free', () => {
+test('a refused edit returns when the field is free', () => {
   const draft = { text: 'so open', marks: writingOn(emptyDraft()).marks };
   const failed = step((now) => withFailed(now, { message: open, writing: draft }));
   expect(writingOn(after([failed])).text).toBe('so open');
@@ -130,12 +170,12 @@ test('an edit that the server refused waits until the field is free', () => {
   expect(writingOn(after([failed, closeEdit])).text).toBe('');
 });
 
-test('a photo that is being chosen when a refused edit comes back stays private, without the words of the edit', () => {
+test('a photo picked while a refused edit returns stays private and doesn’t take the edit’s text', () => {
   const refused = step((now) => withReturned(now, { message: open, text: 'b' }));
   expect(optionsOf(after([lock, refused]))).toEqual({ text: '', replyTo: null, isPrivate: true });
 });
 
-test('of several refused edits none is lost, whatever else is being written, and however often the app is closed', () => {
+test('several refused edits return one by one, also after the app was closed', () => {
   const fail = (message: typeof open, text: string) =>
     step((now) => withReturned(now, { message, text }));
   const close = step((now) => restored(JSON.parse(JSON.stringify(storedForm(now)))));
@@ -147,20 +187,21 @@ test('of several refused edits none is lost, whatever else is being written, and
   const steps = [change(third), type('c'), fail(open, 'a'), fail(other, 'b'), fail(open, 'A')];
   expect(texts(steps)).toEqual(['c', 'b', 'A']);
   expect(texts([...steps, close])).toEqual(['c', 'b', 'A']);
-  expect(texts([...steps, gone(open), closeEdit, closeEdit])).toEqual(['A', 'A', 'A']); // of its own now
+  // A new message now.
+  expect(texts([...steps, gone(open), closeEdit, closeEdit])).toEqual(['A', 'A', 'A']);
   expect(texts([fail(open, 'a'), change(other), type('b')])).toEqual(['b', 'a', '']);
   expect(texts([fail(open, 'a'), change(open)])).toEqual(['a', '', '']);
 });
 
 test.each<[string, Step[]]>([
-  ['to an answer while another text waits', [type('a'), change(open), type('b'), answer(other)]],
+  ['to a reply while another text waits', [type('a'), change(open), type('b'), answer(other)]],
   ['to another edit', [type('a'), change(open), type('b'), change(other), closeEdit]],
-  ['from a private edit to a public answer', [change(toTeam), type('b'), answer(open), type('a')]],
-])('new words of an edit wait when one goes over %s', (_, steps) => {
+  ['from a private edit to a public reply', [change(toTeam), type('b'), answer(open), type('a')]],
+])('an edited text returns later when the user switches %s', (_, steps) => {
   expect(writingOn(after([...steps, sent('a')])).text).toBe('b');
 });
 
-test('a message deleted while one edits it ends the edit; an answer knows of it', () => {
+test('deleting a message ends its edit and shows it as deleted in a reply', () => {
   const edited = after([type('a'), change(open), gone(open)]);
   expect([edited.edit, writingOn(edited).text]).toEqual([null, 'a']);
   const refused = step((now) => withReturned(now, { message: open, text: 'b' }));
@@ -171,29 +212,24 @@ test('a message deleted while one edits it ends the edit; an answer knows of it'
 });
 
 test.each<[string, Step[], string, string]>([
-  ['half a text', [type('a')], 'a', 'a'],
-  [
-    'new words for a message, and what waits behind them',
-    [type('a'), change(open), type('b')],
-    'b',
-    'a',
-  ],
+  ['the unsent text', [type('a')], 'a', 'a'],
+  ['the edited text, and the unsent one behind it', [type('a'), change(open), type('b')], 'b', 'a'],
   ['the space behind the last word', [type('a '), change(open), type('b ')], 'b ', 'a '],
-  ['no edit that changes nothing', [type('a'), change(open)], 'a', 'a'],
-  ['nothing private', [lock, type('a')], '', ''],
+  ['no unchanged edit', [type('a'), change(open)], 'a', 'a'],
+  ['no private text', [lock, type('a')], '', ''],
   ['no private edit', [type('a'), change(toTeam), type('b')], 'a', 'a'],
-])('the app closes, and the field still has %s', (_, steps, inField, behind) => {
+])('after a restart the field has %s', (_, steps, inField, behind) => {
   const back = restored(JSON.parse(JSON.stringify(storedForm(after(steps)))));
   expect([writingOn(back).text, writingOn(endEdit(back)).text]).toEqual([inField, behind]);
 });
 
-test('half an answer is still one after the app was closed, unless it was private', () => {
+test('a reply is still one after a restart, unless it was private', () => {
   const back = (steps: Step[]) => restored(storedForm(after(steps))).newMessage.reply;
   expect(back([answer(open), type('a')])).toBe(open);
   expect(back([type('a'), answer(toTeam), type('b')])).toBeNull();
 });
 
-test('what was sent in another tab leaves the field, unless one has written on here or it is private', () => {
+test('a text sent in another tab leaves the field, unless it was continued here or is private', () => {
   const left = (steps: Step[]) => writingOn(endedElsewhere(after(steps), 'abc')).text;
   expect([[type('abc')], [type('ab ')], [type('abcd')], [lock, type('ab')]].map(left)).toEqual([
     '',
@@ -203,7 +239,7 @@ test('what was sent in another tab leaves the field, unless one has written on h
   ]);
 });
 
-test('for other readers nothing private stays', () => {
+test('withoutSecrets drops all private texts', () => {
   const texts = (steps: Step[]) => writingOn(withoutSecrets(after(steps))).text;
   expect(texts([type('a')])).toBe('a');
   expect(texts([type('a'), lock, type('b')])).toBe('a');

@@ -9,8 +9,8 @@ test.each([
   ['the first', [3, 5, 9], 0, [3, 0, 3]],
   ['the next after a tap', [3, 5, 9], 1, [5, 1, 3]],
   ['the first again', [3, 5, 9], 3, [3, 0, 3]],
-  ['none that was deleted', [7, 3], 0, [3, 0, 1]],
-])('the pin on the bar: %s', (_, pins, taps, [seq, place, count]) => {
+  ['no deleted message', [7, 3], 0, [3, 0, 1]],
+])('the pin bar shows %s', (_, pins, taps, [seq, place, count]) => {
   expect(shownPin(pins, loaded, taps)).toMatchObject({ seq, place, count });
 });
 

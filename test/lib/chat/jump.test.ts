@@ -6,7 +6,7 @@ import { aMessage } from '../../records';
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-/** A timeline with ten messages, of which the last is in view until the list is scrolled. */
+/** A timeline of ten messages. The last one is in view until the list scrolls. */
 function aTimeline({ shows = true } = {}) {
   const rows = Array.from({ length: 10 }, (_, i) => aMessage({ seq: i + 1 })).map((m) => ({
     ...({ type: 'msg', key: m.id, own: false } as object),
@@ -34,14 +34,14 @@ function aTimeline({ shows = true } = {}) {
   return { jumps, arrivals };
 }
 
-test('a jump ends where its message is in view, and tells where the way back leads', async () => {
+test('a jump ends when its message is in view, and reports where it began', async () => {
   const { jumps, arrivals } = aTimeline();
   await expect(jumps.begin(4, 'end')).resolves.toBe(true);
   expect(arrivals).toEqual([['end', 4]]);
   expect(jumps.isUnderWay()).toBe(false);
 });
 
-test('a later jump takes the place of the one before', async () => {
+test('a new jump cancels the previous one', async () => {
   const { jumps, arrivals } = aTimeline();
   const first = jumps.begin(4, 'end');
   jumps.end();
@@ -50,7 +50,7 @@ test('a later jump takes the place of the one before', async () => {
   expect(arrivals).toEqual([[null, 6]]);
 });
 
-test('a message that never comes into view is said to be unavailable', async () => {
+test('a message that never comes into view is reported as unavailable', async () => {
   const { jumps, arrivals } = aTimeline({ shows: false });
   const jump = jumps.begin(4, 'end');
   await jest.advanceTimersByTimeAsync(3_000);

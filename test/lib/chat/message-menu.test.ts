@@ -19,7 +19,7 @@ const rowsOf = (message: Partial<MessageRecord>, chat: Partial<ChatRecord> = {},
   const context = { chat: record, rights: conversationRights(record, 0), myId: me.id, pins };
   return messageMenuRows(aMessage(message), context);
 };
-/** The actions as the menu shows them: "|" is a line. */
+/** The menu's actions in order; "|" is a divider. */
 const offered = (...of: Parameters<typeof rowsOf>) =>
   rowsOf(...of)
     .map(({ action, divider }) => (divider ? `| ${action}` : action))
@@ -49,7 +49,7 @@ describe('a message offers', () => {
       'reply copy forward | share profile report',
     ],
     ['where only the team writes', {}, { can_post: false }, 'copy forward | share profile report'],
-    ['before it was accepted', { seq: null, sender: me }, {}, 'copy delete'],
+    ['before the server accepted it', { seq: null, sender: me }, {}, 'copy delete'],
     ['among saved messages', {}, SAVED, 'reply copy forward pin | share delete'],
     [
       'with a hidden sender',
@@ -96,7 +96,7 @@ describe('a message offers', () => {
       {},
       'reply copy forward | share profile report',
     ],
-    ['that advertises', { kind: 'promo' }, {}, 'reply | profile report'],
+    ['that is an ad', { kind: 'promo' }, {}, 'reply | profile report'],
     ['with a poll', poll({}), {}, 'reply copy | share poll-retract poll-close delete'],
     ['with a quiz', poll({ quiz: true }), {}, 'reply copy | share poll-close delete'],
     ['with a poll that is over', poll({ closed: true }), {}, 'reply copy | share delete'],
@@ -126,7 +126,7 @@ describe('a message offers', () => {
       'reply | profile report',
     ],
     [
-      'with a signal to be updated',
+      'with another’s signal that the user may update',
       { ...signal({ can_update: true, status: 'tp3' }), sender: aPerson('ann') },
       {},
       'reply | sig:be sig:sl sig:closed profile report',
@@ -135,13 +135,13 @@ describe('a message offers', () => {
     expect(offered(message, chat)).toBe(actions);
   });
 
-  test('to somebody in a closed support chat, nothing but to take back their own', () => {
+  test('in a closed support chat, only the deletion of one’s own message', () => {
     const support = { status: 'closed', closes_at: 0 } as never;
     expect(offered({}, { support })).toBe('');
     expect(offered({ sender: me, text: '' }, { support })).toBe('delete');
   });
 
-  test('its actions under names that say what they do', () => {
+  test('its actions under clear names', () => {
     const named = (...of: Parameters<typeof rowsOf>) => rowsOf(...of).map(({ title }) => title);
     expect(named({ seq: null, sender: me })).toContain('Discard message');
     expect(named({}, SAVED)).toContain('Delete');
@@ -164,7 +164,7 @@ describe('the menu stands', () => {
     reactionGap: 6,
     measuredHeight: 354,
   };
-  // It may use what lies between 40 and 766.
+  // The free space lies between 40 and 766.
   test.each([
     ['below a message near the top', { messageBounds: { top: 60, height: 40 } }, 108, 604],
     ['above a message near the bottom', { messageBounds: { top: 700, height: 60 } }, 338, 598],
@@ -175,7 +175,7 @@ describe('the menu stands', () => {
       354,
     ],
     [
-      'and above, where that is larger',
+      'above, when that side is larger',
       { measuredHeight: 700, messageBounds: { top: 500, height: 50 } },
       40,
       398,
@@ -203,10 +203,10 @@ describe('the menu stands', () => {
   });
 
   test.each([
-    ['through the last row that begins in sight', 200, 168],
-    ['before a row of which nothing would be seen', 160, 120],
-    ['at the limit, when a row is higher than that', 150, 120],
-    ['anywhere, when only the first row fits', 60, 60],
+    ['in the middle of the last row in sight', 200, 168],
+    ['a row earlier when only 16 px of the last one show', 160, 120],
+    ['a row earlier when only 6 px of the last one show', 150, 120],
+    ['at the limit when only the first row fits', 60, 60],
   ])('cut %s', (_, limit, height) => {
     const rows = [0, 48, 96, 144, 192].map((top) => ({ top, height: 48 }));
     expect(messageActionPreviewHeight(limit, rows)).toBe(height);
@@ -223,7 +223,7 @@ describe('the bar of quick reactions', () => {
     expect([keys.length, more]).toEqual([shown, hasMore]);
   });
 
-  test('has all reactions behind its button, each once', () => {
+  test('has all reactions behind its button, without duplicates', () => {
     expect(new Set(everyReaction()).size).toBe(41);
     expect(everyReaction()).toHaveLength(41);
   });
@@ -239,8 +239,12 @@ describe('the bar of quick reactions', () => {
       { left: 218 },
     ],
     ['below the top of the screen', { anchor: { ...bubble, y: 40 } }, { top: 38 }],
-    ['higher up with more reactions, the last row cut', { behind: 34 }, { top: 141, height: 153 }],
-    ['as high as one more row, when that is all', { behind: 3 }, { top: 204, height: 90 }],
+    [
+      'higher up with more reactions, with the last row cut',
+      { behind: 34 },
+      { top: 141, height: 153 },
+    ],
+    ['one row higher when one more row is enough', { behind: 3 }, { top: 204, height: 90 }],
   ])('stands %s', (_, space, place) => {
     const usual = { anchor: bubble, screenWidth: 360, safeTop: 32, slots: 8, behind: 0 };
     expect(placeQuickBar({ ...usual, ...space })).toMatchObject(place);

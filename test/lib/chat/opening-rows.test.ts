@@ -19,7 +19,7 @@ const rows = many((index) => ({ text: 'words '.repeat(index % 30) }));
 const phone = { width: 390, height: 700 };
 const places = (some: readonly TimelineRow[]) => some.map((row) => rows.indexOf(row));
 
-test('a timeline that opens at its end is filled from there', () => {
+test('a timeline opened at its end renders only the last rows that fit', () => {
   const { above, below } = openingRows(rows, rows.length, phone);
   expect(below).toEqual([]);
   expect(places(above)).toEqual(
@@ -29,19 +29,19 @@ test('a timeline that opens at its end is filled from there', () => {
   expect(above.length).toBeLessThan(20);
 });
 
-test('few pictures fill it', () => {
+test('a timeline of pictures renders fewer rows', () => {
   const pictures = many(() => ({ kind: 'image', text: '', local_uri: 'file:///photo.jpg' }));
   expect(openingRows(pictures, 200, phone).above.length).toBeLessThan(8);
 });
 
-test('one that opens at a row is filled from there, with a glimpse of the row above', () => {
+test('a timeline opened at a row renders the rows below it and one above', () => {
   const { above, below } = openingRows(rows, 100, phone);
   expect(places(above)).toEqual([99]);
   expect(places(below)[0]).toBe(100);
   expect(below.length).toBeLessThan(20);
 });
 
-test('what room is left below is filled from above', () => {
+test('rows above fill the room left below the last row', () => {
   const { above, below } = openingRows(rows, rows.length - 1, phone);
   expect(below).toHaveLength(1);
   expect(above.length).toBeGreaterThan(4);

@@ -15,25 +15,25 @@ test.each<[string, Partial<PeopleFilterState>, string]>([
   ['nothing', {}, 'only'],
   ['hidden people', { hidden: ['ann'] }, 'hidden'],
   ['both', { only: ['bob'], hidden: ['ann'] }, 'only'],
-])('opens, with %s set, in the right mode', (_, state, mode) => {
+])('the filter opens in the right mode with %s set', (_, state, mode) => {
   expect(initialMode({ only: [], hidden: [], ...state })).toBe(mode);
 });
 
-test('people who hide who they are can be hidden, and not be picked out', () => {
+test('anonymous members can be hidden, but not selected', () => {
   const ids = (mode: 'only' | 'hidden') =>
     [...members, masked].filter((one) => isOffered(one, mode)).map(({ id }) => id);
   expect(ids('only')).toEqual(['ann', 'bob']);
   expect(ids('hidden')).toEqual(['ann', 'bob', 'anon_7', 'eve']);
 });
 
-test('one choice leaves the other as it was, except that hiding ends the limit to some', () => {
+test('selecting people keeps the hidden ones; hiding people clears the selection', () => {
   const before = { only: ['dan'], hidden: ['zoe'] };
   expect(filterResult('hidden', ['anon_7'], members, before)).toEqual({
     only: [],
     hidden: ['anon_7'],
     names: [],
   });
-  // Dan isn't on the first page of members; Eve hides since she was picked.
+  // Dan isn't on the first page of members; Eve has become anonymous since she was picked.
   expect(filterResult('only', ['dan', 'bob', 'eve'], [...members, masked], before)).toEqual({
     only: ['dan', 'bob'],
     hidden: ['zoe'],

@@ -21,44 +21,56 @@ test.each<[string, Partial<ChatRecord>, Partial<ConversationRights>]>([
   ['a channel', { format: 'channel', can_post: false }, { canSend: false, isGroup: false }],
   ['a private chat', { support }, { canSend: true, protectedContent: true, isGroup: false }],
   [
-    'one whose time is over',
+    'a private chat that has ended',
     { support: { ...support, closes_at: NOW }, can_post: true },
     { supportClosed: true, canSend: false, canReact: false },
   ],
-  ['advertising', { role: 'admin', my_perms: ['post'] }, { canPromote: true }],
+  ['an admin who may post', { role: 'admin', my_perms: ['post'] }, { canPromote: true }],
   ['an admin who may not post', { role: 'admin', my_perms: ['pin'] }, { canPromote: false }],
   ['saved messages', { role: 'owner', my_perms: ['post'], kind: 'saved' }, { canPromote: false }],
-  ['no reactions', { reactions: { mode: 'none', allowed: [] } }, { allowedReactions: [] }],
-  ['pictures of the screen', { no_screenshots: true }, { isCaptureProtected: true }],
-  ['those of the team', { no_screenshots: true, role: 'admin' }, { isCaptureProtected: false }],
-])('what one may do in a chat: %s', (_case, fields, expected) => {
+  [
+    'a chat without reactions',
+    { reactions: { mode: 'none', allowed: [] } },
+    { allowedReactions: [] },
+  ],
+  ['a member where screenshots are off', { no_screenshots: true }, { isCaptureProtected: true }],
+  [
+    'an admin where screenshots are off',
+    { no_screenshots: true, role: 'admin' },
+    { isCaptureProtected: false },
+  ],
+])('the rights in a chat: %s', (_case, fields, expected) => {
   expect(rightsIn(fields)).toMatchObject(expected);
 });
 
 test.each<[string, Partial<ChatRecord>, Partial<ConversationRights['composer']>]>([
   [
-    'limits',
+    'a member with limits',
     { member_perms: perms, slow_mode: 30 },
     { textOff: true, mediaOff: true, pollsOff: true, richMedia: false, slow: 30 },
   ],
   [
-    'not for the team',
+    'an admin without them',
     { member_perms: perms, slow_mode: 30, role: 'admin' },
     { textOff: false, mediaOff: false, pollsOff: false, richMedia: true, slow: 0 },
   ],
-  ['an academy', { academy_id: 'a' }, { richMedia: false, mediaOff: false }],
-  ['private messages', { private_msg: true }, { privateToggle: true }],
-  ['from the owner', { private_msg: true, role: 'owner' }, { privateToggle: false }],
+  ['a member of an academy', { academy_id: 'a' }, { richMedia: false, mediaOff: false }],
+  ['a member who may write privately', { private_msg: true }, { privateToggle: true }],
   [
-    'from an admin who does not see them',
+    'the owner, who doesn’t write privately',
+    { private_msg: true, role: 'owner' },
+    { privateToggle: false },
+  ],
+  [
+    'an admin who can’t read private messages',
     { private_msg: true, role: 'admin', private_to: 'coaches' },
     { privateToggle: true },
   ],
-])('what one may write: %s', (_case, fields, expected) => {
+])('what %s may write', (_case, fields, expected) => {
   expect(rightsIn(fields).composer).toMatchObject(expected);
 });
 
-test('reading does not change the record that the screen is drawn from', () => {
+test('reading a chat doesn’t change the selected chat record', () => {
   const select = selectChatWithoutReadProgress('lobby');
   const given = (fields: Partial<ChatRecord>) =>
     select({ chats: { lobby: aChat(fields) } } as unknown as StoreState);

@@ -7,7 +7,7 @@ const server = serverForAll();
 
 type History = import('@/ui/chat/people/sender-history').SenderHistory;
 
-test('what one person wrote, as it stands now', async () => {
+test('the history of one sender loads, retries and follows live changes', async () => {
   server.join('lobby', 'bob');
   for (const text of ['one', 'two', 'three']) server.write('lobby', 'ann', text);
   server.write('lobby', 'eve', 'from Eve');
@@ -34,7 +34,7 @@ test('what one person wrote, as it stands now', async () => {
   const texts = () => history?.messages.map(({ text }) => text);
   await eventually(() => expect(history).toMatchObject({ loading: false, failed: true }));
 
-  // A change that arrives before the page that was read earlier.
+  // An edit arrives while the page with the old text is still on its way.
   const held = server.hold('GET /chats/:id/messages');
   void loader.next();
   await held.arrived;

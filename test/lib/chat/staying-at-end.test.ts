@@ -3,7 +3,7 @@ import { createStayingAtEnd } from '@/ui/chat/staying-at-end';
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-/** A list that comes nearer to its end by one step each time it is scrolled there. */
+/** A list that needs `steps` scrolls to reach its end. */
 function aList(steps: number, hasMore = false) {
   const seen = { left: steps, scrolled: 0, settled: 0 };
   const end = createStayingAtEnd({
@@ -21,10 +21,10 @@ function aList(steps: number, hasMore = false) {
 }
 
 test.each([
-  ['that followed by itself', 0, false, { scrolled: 0, settled: 1 }, false],
-  ['that needs help once', 1, false, { scrolled: 1, settled: 1 }, false],
-  ['that never quite gets there is left alone after one try', 9, false, { scrolled: 1 }, false],
-  ['behind which more is to come stays at its end', 0, true, { settled: 1 }, true],
+  ['that reaches its end by itself isn’t scrolled', 0, false, { scrolled: 0, settled: 1 }, false],
+  ['that is one step short is scrolled to its end', 1, false, { scrolled: 1, settled: 1 }, false],
+  ['that never reaches its end is scrolled only once', 9, false, { scrolled: 1 }, false],
+  ['that expects more rows stays at its end', 0, true, { settled: 1 }, true],
 ])('a list %s', (_, steps, hasMore, expected, stays) => {
   const { seen, end } = aList(steps, hasMore);
   end.stay();
@@ -34,7 +34,7 @@ test.each([
   expect(end.isStaying()).toBe(stays);
 });
 
-test('rows that go on joining are followed once they pause, and a reader who leaves is never pulled back', () => {
+test('a list scrolls when new rows pause, but not after the reader has left its end', () => {
   const { seen, end } = aList(1);
   for (let row = 0; row < 10; row += 1) {
     end.stay();

@@ -11,11 +11,11 @@ test.each([
   [60 * MINUTE, '60 minutes'],
   [59 * MINUTE + 1_000, '60 minutes'],
   [10_000, '1 minute'],
-])('with %i ms left a private chat says %s', (left, text) => {
+])('%i ms left in a private chat are shown as "%s"', (left, text) => {
   expect(timeLeft(left)).toBe(text);
 });
 
-test('a private chat is over by its record or by the clock', () => {
+test('a private chat is closed by its status or by the clock', () => {
   const at = (closes_at: number | null | undefined, status = 'open') =>
     isSupportClosed({ status, closes_at } as SupportRecord, 1_000);
   expect([at(1_001), at(1_000), at(9_000, 'closed'), at(null), at(undefined)]).toEqual([
@@ -41,7 +41,7 @@ test.each<[string, SupportRecord['role'], Partial<ChatRecord> | null, boolean, b
   ['who is a member', 'student', {}, true, true],
   ['who has become an admin', 'student', { role: 'admin' }, false, false],
   ['whose group takes no requests', 'student', { private_chat: false }, true, false],
-])('a person %s (%s)', (_, role, group, entitled, renewable) => {
+])('the rights in a private chat of a person %s (%s)', (_, role, group, entitled, renewable) => {
   const record = group ? aChat(group) : undefined;
   expect([isStillEntitled(role, record), isRenewable(role, record)]).toEqual([entitled, renewable]);
 });

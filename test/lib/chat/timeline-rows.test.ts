@@ -34,7 +34,7 @@ const drawn = (...args: Parameters<typeof rowsOf>) =>
       : row.type,
   );
 
-/** Numbered from 1; a minute after noon each, unless it says when. */
+/** Numbered from 1, one minute apart from noon on; `created_at` overrides the time. */
 const history = (...messages: Partial<MessageRecord>[]) =>
   messages.map((fields, index) =>
     aMessage({ seq: index + 1, created_at: noon + index * 60_000, ...fields }),
@@ -45,17 +45,17 @@ test.each<[string, Partial<MessageRecord>[], string[]]>([
   ['two senders', [{}, { sender: bob }], ['day', '1 name avatar', '2 name avatar']],
   ['five minutes', [{}, { created_at: noon + 300_000 }], ['day', '1 name', '2 avatar']],
   [
-    'a moment more',
+    'more than five minutes',
     [{}, { created_at: noon + 300_001 }],
     ['day', '1 name avatar', '2 name avatar'],
   ],
   [
-    'something happened between',
+    'a system message between',
     [{}, { kind: 'system' }, {}],
     ['day', '1 name avatar', '2', '3 name avatar'],
   ],
   [
-    'no time is known',
+    'a message without a time',
     [{}, { created_at: 0 }, {}],
     ['day', '1 name avatar', '2 name avatar', '3 name avatar'],
   ],
@@ -71,17 +71,17 @@ test.each<[string, Partial<MessageRecord>[], string[]]>([
   expect(drawn(history(...messages))).toEqual(expected);
 });
 
-test('what could not be sent waits while it is about to leave, and its row stays the same', () => {
+test('a failed message shows as pending while it is about to be sent again, and keeps its row', () => {
   const messages = history({}, { seq: null, status: 'failed', sender: me as never });
   const last = (isDeparting: boolean) => rowsOf(messages, { isDeparting }).at(-1);
   expect(last(true)).toMatchObject({ m: { id: messages[1]!.id, status: 'pending' } });
   expect(last(true)).toBe(last(true));
   expect(last(false)).toMatchObject({ m: messages[1], key: (last(true) as { key: string }).key });
-  const refused = [{ ...messages[1]!, refusal: 'muted_by_admin' }]; // it is to stay
+  const refused = [{ ...messages[1]!, refusal: 'muted_by_admin' }]; // won't be sent again
   expect(rowsOf(refused, { isDeparting: true }).at(-1)).toMatchObject({ m: refused[0] });
 });
 
-test('the unread row parts a group, and stands above a message that counts', () => {
+test('the unread divider splits a group and stands above a message that counts as unread', () => {
   const messages = history({}, {}, {}, {});
   expect(drawn(messages, { firstUnread: 3 })).toEqual([
     'day',
@@ -101,17 +101,17 @@ test('the unread row parts a group, and stands above a message that counts', () 
 });
 
 test.each<[string, (number | null)[], number, boolean, number]>([
-  ['the first unread message is there', [7, 8], 7, false, 0],
+  ['the first unread message is loaded', [7, 8], 7, false, 0],
   ['a read one stands above', [5, 9], 7, false, 1],
-  ['nobody knows what is above', [9, 10], 7, false, -1],
+  ['the messages above aren’t loaded', [9, 10], 7, false, -1],
   ['the window was opened there', [9, 10], 7, true, 0],
-  ['the first can not carry it', [null, 8], 7, true, 1],
-  ['all was read', [5, 6], 7, true, -1],
-])('where unread messages begin: %s', (_case, seqs, firstUnread, anchored, expected) => {
+  ['the first row is an unsent message', [null, 8], 7, true, 1],
+  ['all messages are read', [5, 6], 7, true, -1],
+])('the place of the unread divider when %s', (_case, seqs, firstUnread, anchored, expected) => {
   expect(unreadDividerIndex(seqs, firstUnread, anchored)).toBe(expected);
 });
 
-test('what was unread at the entry stays so while one reads', () => {
+test('messages that were unread on entry stay marked as unread', () => {
   const entry: ChatEntryRecord = {
     lastReadSeq: 10,
     unread: 5,
@@ -128,7 +128,7 @@ test('what was unread at the entry stays so while one reads', () => {
   expect(isAnchoredAtUnread(entry, null)).toBe(false);
 });
 
-test('people whom the user does not want to read have no rows', () => {
+test('messages of blocked or hidden people have no rows', () => {
   const messages = history({}, { sender: bob }, {});
   const expected = ['day', '1 name', '3 avatar'];
   expect(drawn(messages, { blocked: new Set([bob.id]) })).toEqual(expected);
@@ -151,7 +151,7 @@ test('rows stay the same objects while nothing about them changes', () => {
   expect(after.map((row) => before.includes(row))).toEqual([true, true, true, false, false]);
 });
 
-test('mentions and answers to the user are marked', () => {
+test('mentions of the user and replies to them are marked', () => {
   const mine = { sender: { ...aPerson('me'), id: me.id } };
   const messages = history({ text: 'hi @Myself' }, mine, { reply_to: 2 }, { reply_to: 1 });
   const marks = rowsOf(messages).flatMap((row) => (row.type === 'msg' ? [row.mentionsMe] : []));
@@ -159,14 +159,14 @@ test('mentions and answers to the user are marked', () => {
 });
 
 test.each([
-  ['older ones above', [10, 20], [1, 20], true],
-  ['newer ones below', [1, 10], [1, 20], true],
+  ['older messages above', [10, 20], [1, 20], true],
+  ['newer messages below', [1, 10], [1, 20], true],
   ['a page above, and as many gone below', [21, 60], [1, 40], true],
   ['a new message', [1, 10], [1, 11], false],
-  ['a single older one', [2, 10], [1, 10], false],
+  ['a single older message', [2, 10], [1, 10], false],
   ['another part of the chat', [1, 10], [50, 90], false],
-  ['the first ones', [1, 0], [1, 20], false],
-])('%s: whether that is a page of history', (_, before, after, isPage) => {
+  ['the first messages', [1, 0], [1, 20], false],
+])('tells whether a change loaded a page of history: %s', (_, before, after, isPage) => {
   const whole = history(...Array.from({ length: 100 }, () => ({})));
   const rows = ([from, to]: number[]) => rowsOf(whole.slice(from! - 1, to));
   expect(bringsPage(rows(before), rows(after))).toBe(isPage);

@@ -42,7 +42,7 @@ beforeEach(() => {
   server.chat('lobby').messages.length = 0;
 });
 
-/** A file of that size, of which nothing is on the disk. */
+/** A sparse file of that size, which takes no space on the disk. */
 function film(name: string, size: number): string {
   const uri = picked(name, '');
   fs.truncateSync(fileURLToPath(uri), size);
@@ -58,8 +58,8 @@ const notice = () => app.useToast.getState().notice?.text;
 const exists = (uri: string) => fs.existsSync(fileURLToPath(uri));
 
 test.each([
-  ['of 95 MiB is made smaller and uploaded whole', LIMIT, 0],
-  ['that is one byte longer goes up in parts', LIMIT + 1, 20],
+  ['of 95 MiB is compressed and uploaded whole', LIMIT, 0],
+  ['that is one byte larger is uploaded in parts', LIMIT + 1, 20],
 ])('a video %s', async (_what, size, parts) => {
   mockCompress.mockImplementation(async (_uri, _how, report) => {
     report(0.5);
@@ -79,7 +79,7 @@ test.each([
 });
 
 test.each([
-  ['longer than the chat takes', 'a.mp4', 110_000_000, 'This video exceeds the 102 MB limit.'],
+  ['larger than the chat allows', 'a.mp4', 110_000_000, 'This video exceeds the 102 MB limit.'],
   ['large and of an unknown kind', 'a.mkv', LIMIT + 1, 'This file type isn’t supported'],
 ])('a video that is %s is not sent', async (_what, name, size, text) => {
   await send(film(name, size));
@@ -87,7 +87,7 @@ test.each([
   expect([onSent.mock.calls, server.unfinishedUploads(), states.at(-1)]).toEqual([[], [], null]);
 });
 
-test('what the user calls off is no error, and leaves nothing behind', async () => {
+test('cancelling a video shows no error and deletes its files', async () => {
   const output = picked('half.mp4', 'half a film');
   mockCompress.mockImplementation(async () => {
     job.cancel();
@@ -100,7 +100,7 @@ test('what the user calls off is no error, and leaves nothing behind', async () 
   expect(server.textsIn('lobby')).toEqual([]);
 });
 
-test('an upload that the server refuses is given up, and the reason told', async () => {
+test('a refused upload is given up, and its reason is shown', async () => {
   server.refuse('PUT /media/uploads/:id/parts/2', 402, 'storage_needs_balance');
   await send(film('long.mp4', LIMIT + 1));
   expect(notice()).toMatch(/^This upload exceeds the group’s free storage allowance/);

@@ -33,7 +33,7 @@ const row = (seq: number, m = {}, more: Partial<MessageRow> = {}): MessageRow =>
 const day: TimelineRow = { type: 'day', key: 'day', ts: 0 };
 const unread: TimelineRow = { type: 'unread', key: 'unread' };
 
-test('the way back leads through the last twelve places', () => {
+test('the way back from jumps remembers the last twelve places', () => {
   const returns = jumpReturns();
   returns.push(null, 5);
   returns.push(5, 5);
@@ -43,11 +43,11 @@ test('the way back leads through the last twelve places', () => {
   const way = Array.from({ length: 13 }, () => returns.pop());
   expect(way).toEqual([13, 12, 11, 10, 9, 8, 7, 6, 5, 4, 3, 2, undefined]);
   for (const origin of [3, 2 ** 52, 5, 'end'] as const) returns.push(origin, 100);
-  returns.forget(4); // the history was cleared up to there
+  returns.forget(4); // the history was cleared up to message 4
   expect([returns.pop(), returns.pop()]).toEqual([5, undefined]);
 });
 
-test('a fling belongs to the drag before it, later momentum does not', () => {
+test('momentum right after a drag belongs to it, later momentum doesn’t', () => {
   const gesture = scrollGesture();
   const flingAfter = (pause: number) => {
     gesture.begin();
@@ -61,17 +61,17 @@ test('a fling belongs to the drag before it, later momentum does not', () => {
 });
 
 test.each([
-  ['up from where one was', 50, 20, -1],
-  ['down from where one was', 50, 80, 1],
-  ['newer than what is loaded', null, 200, 1],
-  ['older than what is loaded', null, 1, -1],
-  ['exactly in the middle', null, 50, -1],
-  ['to where one is', 60, 60, 1],
-])('from which side a message comes: %s', (_case, origin, target, expected) => {
+  ['to an older message', 50, 20, -1],
+  ['to a newer message', 50, 80, 1],
+  ['to one newer than the loaded ones', null, 200, 1],
+  ['to one older than the loaded ones', null, 1, -1],
+  ['to the middle of the loaded ones', null, 50, -1],
+  ['to the current message', 60, 60, 1],
+])('the direction of a jump %s', (_case, origin, target, expected) => {
   expect(jumpDirection([day, row(40), row(60)], origin, target)).toBe(expected);
 });
 
-test('only a near target is scrolled to', () => {
+test('a jump scrolls only to targets within 13 rows', () => {
   expect([isNear(13, 0), isNear(14, 0), isNear(0, 13), isNear(0, -1)]).toEqual([
     true,
     false,
@@ -90,17 +90,35 @@ test('the date floats only above messages', () => {
 
 test.each([
   ['on the list', { seqs: [5], count: 1 }, {}, {}, true],
-  ['the list is complete', { seqs: [4], count: 1 }, { mention_read: false }, {}, false],
-  ['beyond an incomplete list', { seqs: [4], count: 9 }, { mention_read: false }, {}, true],
-  ['below the end of such a list', { seqs: [6], count: 9 }, { mention_read: false }, {}, false],
+  ['not on a complete list', { seqs: [4], count: 1 }, { mention_read: false }, {}, false],
+  [
+    'after the end of an incomplete list',
+    { seqs: [4], count: 9 },
+    { mention_read: false },
+    {},
+    true,
+  ],
+  [
+    'missing within an incomplete list',
+    { seqs: [6], count: 9 },
+    { mention_read: false },
+    {},
+    false,
+  ],
   ['by its text', { seqs: undefined, count: 1 }, {}, { mentionsMe: true }, true],
-  ['by its text, all read', { seqs: undefined, count: 0 }, {}, { mentionsMe: true }, false],
-  ['read', { seqs: undefined, count: 1 }, { mention_read: true }, { mentionsMe: true }, false],
-])('an unread mention: %s', (_case, state, message, more, expected) => {
+  ['by its text, but all are read', { seqs: undefined, count: 0 }, {}, { mentionsMe: true }, false],
+  [
+    'already read',
+    { seqs: undefined, count: 1 },
+    { mention_read: true },
+    { mentionsMe: true },
+    false,
+  ],
+])('recognises an unread mention: %s', (_case, state, message, more, expected) => {
   expect(isUnreadMention(row(5, message, more), state)).toBe(expected);
 });
 
-test('what counts as read', () => {
+test('summarize tells what the visible rows mark as read', () => {
   const mentions = { seqs: [3, 4, 2 ** 52], count: 3 };
   expect(summarize([day, unread], mentions)).toBe(NOTHING_VISIBLE);
   const rows = [
@@ -118,7 +136,7 @@ test('what counts as read', () => {
   });
 });
 
-test('messages of hidden people behind the last row are read with it', () => {
+test('hidden people’s messages behind the last row are marked as read with it', () => {
   const rows = [row(1), row(2), row(2 ** 52, { private: true })];
   const messages = [
     ...rows.map(({ m }) => m),
@@ -132,17 +150,17 @@ test('messages of hidden people behind the last row are read with it', () => {
   expect([publicSeq, unreadMentions]).toEqual([4, [1, 4]]);
 });
 
-test('a window opens at its unread row, else at its message, else at its end', () => {
+test('a window opens at its unread divider, else at its anchor, else at its end', () => {
   const rows = [day, row(1), unread, row(2), row(3, { kind: 'deleted' })];
   expect(startingRow({ rows, anchor: 2, atUnread: true })).toBe(2);
   expect(startingRow({ rows, anchor: 2, atUnread: false })).toBe(3);
   expect(startingRow({ rows, anchor: 3, atUnread: false })).toBeUndefined();
   expect(startingRow({ rows, anchor: null, atUnread: true })).toBeUndefined();
-  // The unread ones are of somebody hidden.
+  // All unread messages are from hidden people.
   expect(startingRow({ rows: rows.slice(0, 2), anchor: 2, atUnread: true })).toBe(1);
 });
 
-test('layers change only when the new one is ready, and at once when rights change', () => {
+test('a new timeline layer shows only when it is ready; a change of rights removes the old one at once', () => {
   const model = (key: string, access = 'member') => ({ key, access }) as TimelineModel;
   const [first, again, next] = [model('1'), model('1'), model('2')];
   let state = updateTimeline({ incoming: undefined, shown: undefined }, first);
@@ -175,11 +193,11 @@ test.each([
   ['the address changed', { isInitial: false }, 'jump'],
   ['the chat was open at another place', { windowAnchor: null, entryAnchor: 'bottom' }, 'jump'],
   ['only some people are shown', { isScoped: true }, 'jump'],
-])('the message in the address: %s', (_case, change, expected) => {
+])('opening a message by its address when %s', (_case, change, expected) => {
   expect(routeJump({ ...target, ...change })).toBe(expected);
 });
 
-test('only the number of a message is one', () => {
+test('only positive whole numbers are read as a message’s number', () => {
   const given = ['7', '', '0', '-1', '1.5', 'seven', undefined, String(2 ** 53)];
   expect(given.map(readSeq)).toEqual([7, ...given.slice(1).map(() => undefined)]);
 });

@@ -20,7 +20,7 @@ const insights = (
   top_messages: [],
 });
 
-test('growth has its sign; what is rare shows only where there is some', () => {
+test('growth is shown with its sign, requests and bot replies only if there are any', () => {
   const lines = (given: InsightsRecord) => figuresOf(given).map(({ value, line }) => [value, line]);
   expect(lines(insights({ active_week: null }))).toEqual([
     [5, '+0 over this period'],
@@ -46,12 +46,12 @@ test('growth has its sign; what is rare shows only where there is some', () => {
   ]);
 });
 
-test('the earliest of the busiest hours is the peak, and silence has none', () => {
+test('the peak is the earliest of the busiest hours, or none without messages', () => {
   expect(peakHour([0, 4, 1, 4])).toBe(1);
   expect(peakHour([0, 0, 0])).toBeNull();
 });
 
-test('kinds are named, the most frequent first, and news to this version by their own word', () => {
+test('message kinds are sorted by count; unknown kinds keep the server’s name', () => {
   const kinds = { promo: 1, text: 6, image: 1 };
   expect(contentTypes({ total: 8, per_day: 1, kinds })).toEqual([
     { kind: 'text', label: 'Text', count: 6, share: 0.75 },
@@ -63,7 +63,7 @@ test('kinds are named, the most frequent first, and news to this version by thei
   expect(messageTitle({ ...message, kind: 'promo' })).toBe('Message');
 });
 
-test('a course nobody has watched for a minute says so', () => {
+test('a course watched for less than a minute says so', () => {
   expect(courseLine({ viewers: 1, completed_lessons: 0, watch_minutes: 0 })).toBe(
     'Viewers: 1 student · Completed: 0 lessons · Less than a minute watched',
   );

@@ -35,11 +35,11 @@ test.each<[Partial<InviteRecord>, string]>([
     '0 of 1 · Ended · Approval required',
   ],
   [{ expires_at: NOW - HOUR, state: 'revoked' }, 'Joined: 0 people · Ended'],
-])('an invite link %j is told as "%s"', (fields, expected) => {
+])('an invite link with %j is summed up as "%s"', (fields, expected) => {
   expect(inviteSummary(anInvite(fields), NOW).replaceAll(LRM, '')).toBe(expected);
 });
 
-test('a state that only a newer server knows is told in its own word', () => {
+test('an unknown state of an invite link is shown in the server’s word', () => {
   expect(['active', 'full', 'paused'].map((state) => inviteEnd(state as InviteState))).toEqual([
     null,
     'Usage limit reached',
@@ -68,7 +68,7 @@ test.each<[Partial<InviteForm>, object]>([
   expect(inviteBody(form)).toMatchObject(sent);
 });
 
-test('a limit of one’s own has to be a number, unless the link is for one person', () => {
+test('a custom limit must be a positive number, unless the link is for one email address', () => {
   const custom = { ...FIRST_FORM, uses: 'custom' } as const;
   expect(isComplete(custom)).toBe(false);
   expect(isComplete({ ...custom, customUses: '0' })).toBe(false);

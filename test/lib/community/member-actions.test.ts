@@ -31,7 +31,7 @@ test.each<[Partial<ChatRecord>, Partial<MemberRecord>, string]>([
   [an('add_admins', 'ban'), { id: 'anon_7', username: undefined }, ''],
   [an('approve', 'pin'), {}, ''],
   [{ role: 'member', my_perms: ['ban', 'add_admins'] }, {}, ''],
-])('%j may do about %j: %s', (chat, member, expected) => {
+])('the actions with %j for the member %j: %s', (chat, member, expected) => {
   expect(actions(chat, member)).toBe(expected);
 });
 
@@ -46,7 +46,7 @@ test.each<[Partial<ChatRecord>, Partial<MemberRecord>, string]>([
   [{ format: 'channel' }, {}, ''],
   [{}, { title: ' ' }, ''],
   [{}, { anon: true }, ''],
-])('the first owner of a course %j decides about a coach %j: %s', (chat, member, expected) => {
+])('the actions of a course’s creator with %j for the coach %j: %s', (chat, member, expected) => {
   expect(actions({ ...course, ...chat } as Partial<ChatRecord>, { ...coach, ...member })).toBe(
     expected,
   );

@@ -7,7 +7,7 @@ const page = {
   hidden: false,
 } satisfies MemberPageRecord;
 
-test('whoever is put out leaves no gap before the next page', () => {
+test('removing a member moves the start of the next page back by one', () => {
   const { members, next } = withChange(page, 'bob', null);
   expect(members.map(({ id }) => id)).toEqual(['ann', 'cid']);
   expect(next).toBe(2);

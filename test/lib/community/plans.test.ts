@@ -22,7 +22,7 @@ test.each([
   expect(annualSaving(plans(month, year))).toBe(saving);
 });
 
-test('prices come in cents, are typed and go out in dollars', () => {
+test('prices arrive in cents, but are edited and sent in dollars', () => {
   const known = plansOf({
     enabled: true,
     plans: [
@@ -35,7 +35,7 @@ test('prices come in cents, are typed and go out in dollars', () => {
   expect(plansOf(null).month).toEqual({ isOn: true, price: '' });
 });
 
-test('what is offered has a price', () => {
+test('planWithoutPrice finds an offered plan without a valid price', () => {
   expect(planWithoutPrice(plans('9.5', '90'))).toBeUndefined();
   expect(planWithoutPrice(plans('9.5', '9.0.0'))).toBe('year');
   expect(planWithoutPrice(plans('9.5', '90', '0'))).toBe('once');

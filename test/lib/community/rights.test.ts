@@ -32,7 +32,7 @@ test.each<[string, Partial<ChatRecord>, Partial<CommunityRights>, Partial<typeof
     { canManage: true, canEditProfile: false, canApprove: true, canRunCommunity: false },
   ],
   [
-    'a member with what is left of an admin’s permissions',
+    'a member with leftover permissions of an admin',
     { role: 'member', my_perms: ALL },
     { canManage: false, canEditInfo: false, canApprove: false, canLeave: true },
   ],
@@ -43,24 +43,28 @@ test.each<[string, Partial<ChatRecord>, Partial<CommunityRights>, Partial<typeof
     { isPlatformAdmin: true },
   ],
   ['a member beside a live room', { room }, { canUseVoice: true }],
-  ['one who was sent out of the room', { room }, { canUseVoice: false }, { id: 'u_bob' }],
+  ['a member who is banned from the room', { room }, { canUseVoice: false }, { id: 'u_bob' }],
   ['an owner without a room', { ...owner, room: null }, { canUseVoice: true }],
   ['an owner whose room has ended', { ...owner, room: { live: false } }, { canUseVoice: false }],
-  ['a reader of a channel', { format: 'channel' }, { canPost: false }],
-  ['a reader who may write', { format: 'channel', can_post: true }, { canPost: true }],
+  ['a subscriber of a channel', { format: 'channel' }, { canPost: false }],
+  ['a subscriber who may post', { format: 'channel', can_post: true }, { canPost: true }],
   ['a member of a private group', { visibility: 'private' }, { canShareLink: false }],
-  ['who keeps notes', { role: 'owner', kind: 'saved' }, { canManage: false, canDelete: false }],
   [
-    'an updates channel',
+    'the owner of saved messages',
+    { role: 'owner', kind: 'saved' },
+    { canManage: false, canDelete: false },
+  ],
+  [
+    'the owner of an updates channel',
     { ...owner, format: 'channel', parent: { id: 'p', title: 'P' } },
     { isRestricted: true, isJoined: false, canLinkCompany: false },
   ],
   ['an owner without payments', { ...owner }, { canSellMembership: false }, { hasPayments: false }],
-])('%s', (_who, chat, rights, who = {}) => {
+])('the community rights of %s', (_who, chat, rights, who = {}) => {
   expect(communityRights(aChat(chat), { ...viewer, ...who })).toMatchObject(rights);
 });
 
-test('settings are told in a few words', () => {
+test('settings are summed up in a few words', () => {
   const perms = { text: true, media: true, links: true, polls: true, invite: true };
   const permissions = (chat: Partial<ChatRecord>) => permissionSummary(aChat(chat));
   expect(permissions({ academy_id: 'a', member_perms: perms })).toBe('4/4');

@@ -52,7 +52,7 @@ test.each<[string, object, string[]]>([
     ['Link code attempts reset.'],
   ],
   ['Security log', { kind: 'constructor', platform: 'amiga' }, []],
-])('%s', (title, change, lines) => {
+])('the security event "%s" lists its facts', (title, change, lines) => {
   expect(eventTitle(event(change))).toBe(title);
   const told = eventFacts(event(change)).map((facts) => facts.filter(Boolean).join(' · '));
   expect(told.filter(Boolean)).toEqual(['Student · Course', ...lines]);

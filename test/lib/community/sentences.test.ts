@@ -27,11 +27,11 @@ test.each<[string, AuditEventRecord]>([
     entry('mute', { actor: { name: 'ليلى' }, target: { name: 'Ann' } }),
   ],
   ['Ann: constructor', entry('constructor')],
-])('%s', (text, event) => {
+])('the audit log says "%s"', (text, event) => {
   expect(describeEntry(event).text).toBe(text);
 });
 
-test('an entry leads to its message, unless that was deleted', () => {
+test('an audit entry leads to its message, unless that was deleted', () => {
   const detail = { seq: 7 };
   expect(
     ['pin', 'edit', 'delete', 'delete_own'].map((kind) => messageOf(entry(kind, { detail }))),

@@ -5,7 +5,7 @@ const server = serverForAll();
 const NAME = 'POST /chats/:id/transfer';
 const bob = { name: 'Bob', username: 'bob_user' };
 
-/** A device of its own, on which `owner` names the next owner of a community. */
+/** Signs `owner` in on a new device. Returns a function that requests a code for an heir. */
 async function deviceOf(owner: string): Promise<(heir: string) => Promise<unknown>> {
   jest.resetModules();
   (require('@/lib/brand') as typeof import('@/lib/brand')).BRAND.api = server.api;
@@ -19,24 +19,24 @@ async function deviceOf(owner: string): Promise<(heir: string) => Promise<unknow
 }
 afterEach(() => jest.restoreAllMocks());
 
-test('a code that lies in the mailbox can be entered, though its answer got lost', async () => {
+test('a code that was mailed can be entered even if its answer was lost', async () => {
   const name = await deviceOf('ann');
   repeatAsBrowsersDo();
   server.loseAnswer(NAME);
   expect(await name('@bob_user')).toEqual(bob);
   jest.restoreAllMocks();
   server.later(40_000);
-  expect(await name('bob_user')).toEqual(bob); // whoever went back and comes again
+  expect(await name('bob_user')).toEqual(bob); // the user left the form and returned
   expect(server.log.map(({ code }) => code)).toEqual(['wait', 'wait']);
 });
 
-test('a lost answer is looked for', async () => {
+test('a lost answer to a code request is looked up', async () => {
   const name = await deviceOf('eve');
   server.loseAnswer(NAME);
   expect(await name('bob_user')).toEqual(bob);
 });
 
-test('a code that would make somebody else the owner is never asked for', async () => {
+test('a code mailed for one heir never counts as one for another', async () => {
   const name = await deviceOf('dan');
   expect(await name('bob_user')).toEqual(bob);
   await expect(name('cid_user')).rejects.toMatchObject({ code: 'wait' });

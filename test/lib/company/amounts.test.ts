@@ -11,7 +11,7 @@ test.each([
   ['1.000', null],
   ['', null],
   ['1.2.3', null],
-  ['20.0', null], // it holds already
+  ['20.0', null], // unchanged
 ])('a monthly limit of "%s" is %s', (text, limit) => {
   expect(readMonthLimit(text, dollars(20))).toBe(limit);
 });

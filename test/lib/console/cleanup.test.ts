@@ -23,7 +23,7 @@ test.each([
   expect(send).toHaveBeenCalledTimes(calls);
 });
 
-test('a batch that doesn’t add up is no batch', () => {
+test('a batch whose counts don’t add up is rejected', () => {
   expect(isPurgeBatch({ ...batch(3, 1, true), claimed: 5 })).toBe(false);
   expect(isPurgeBatch(batch(31, 0, true))).toBe(false);
   expect(isPurgeBatch(batch(30, 0, true))).toBe(true);
@@ -36,6 +36,6 @@ test.each([
   ['100000001', undefined],
   ['0', undefined],
   ['1.5', undefined],
-])('a retention of "%s"', (text, days) => {
+])('a retention of "%s" is read as %s days', (text, days) => {
   expect(readRetention(text)).toBe(days);
 });

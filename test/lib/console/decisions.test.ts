@@ -19,7 +19,7 @@ beforeEach(async () => {
 
 afterEach(() => jest.restoreAllMocks());
 
-/** Each adds something that waits for a decision, and gives the path of its call. */
+/** Each adds an item to decide, and returns the path of its call. */
 const payout = () => {
   const request = { amount: cents(5000), method: 'bank', details: 'IBAN' };
   return `/admin/payouts/${requestPayout(world, server.user('ann').id, request).id}`;
@@ -93,7 +93,7 @@ test.each<[keyof typeof DECISIONS, colleague: object, after: string, meanwhile: 
   ['approve ad', { action: 'approve' }, 'done', 'done'],
   ['approve ad', { action: 'reject' }, 'not_pending', 'not_pending'],
 ])(
-  '%s: after a colleague’s %j it says "%s", and "%s" if that comes while a lost call is looked for',
+  '%s after a colleague’s %j ends as "%s", or as "%s" if the colleague decides while a lost call is looked up',
   async (name, colleague, after, meanwhile) => {
     const decision = DECISIONS[name];
     const max = new Device(server, 'max');
@@ -112,7 +112,7 @@ test.each<[keyof typeof DECISIONS, colleague: object, after: string, meanwhile: 
 );
 
 test.each(['listed', 'no longer listed', 'sent twice by the browser'])(
-  'a confirmed payout whose answer was lost is said to be decided by either: %s',
+  'confirming a payout whose answer was lost ends as "decided": %s',
   async (how) => {
     const path = payout();
     server.loseAnswer(`POST ${path}`);

@@ -2,7 +2,7 @@ import { dollars } from '@/lib/currency';
 import { pricingOf } from '@/ui/console/pricing/form';
 import { usualPricing } from '../../../server/world/pricing';
 
-test('prices go back as they came, but for what was typed: one that the server can’t read isn’t free now', () => {
+test('saving prices changes only the typed ones; unreadable ones go back as they came', () => {
   const { payout_methods: methods, ...prices } = usualPricing();
   const told = { ...prices, viewer_usd: null, ads_cpm_usd: dollars(0.00000000001) };
   expect(pricingOf(null, told)).toEqual({ ...told, payout_methods: [] });

@@ -35,11 +35,11 @@ test.each<[string, Partial<LessonRecord>, boolean]>([
   ['No video', {}, false],
   ['One lamp', { ready: true, about: 'One lamp' }, true],
   ['Watched', { ready: true, progress: { done: true, pos: 5, duration: 5 } }, true],
-])('%s', (status, fields, playable) => {
+])('the status of a lesson is "%s"', (status, fields, playable) => {
   expect([lessonStatus(aLesson(fields)), isPlayable(aLesson(fields))]).toEqual([status, playable]);
 });
 
-test('a section that comes back has its heading again; what can not be watched does not count', () => {
+test('lessons are grouped by runs of one section; only playable ones count in the progress', () => {
   const done = { done: true, pos: 5, duration: 5 };
   const lessons = [
     aLesson({ id: '1', section: 'A', ready: true, progress: done }),
@@ -66,11 +66,11 @@ test.each([
   [undefined, 300, 300],
   ['soon', 300, 0],
   ['-5', 300, 0],
-])('asked for %s, stopped at %i: begins at %i', (asked, stopped, start) => {
+])('a lesson linked at %s and stopped at %i begins at %i', (asked, stopped, start) => {
   expect(startOf(asked, stopped)).toBe(start);
 });
 
-describe('whoever sends the video learns who is watching only where that is the API itself', () => {
+describe('the session is sent only to videos on the API’s own server', () => {
   const own = `${new URL(API).origin}/stream/1.m3u8`;
   const play = (fields: Partial<LessonPlayRecord>): LessonPlayRecord => ({
     lesson: { id: 'light', chat_id: 'school', title: '', section: '', about: '' },
@@ -94,7 +94,7 @@ describe('whoever sends the video learns who is watching only where that is the 
     ],
     ['elsewhere', { url: elsewhere, session_required: true }, null],
     [
-      'a name that only begins alike',
+      'a host whose name only begins the same',
       { url: 'http://localhost.example/1', session_required: true },
       null,
     ],
@@ -109,7 +109,7 @@ describe("the provider's player", () => {
   const youtube = { provider: 'youtube', id: 'abc_DEF-123', startAt: 42.9 } as const;
   const vimeo = { provider: 'vimeo', id: '76979871', startAt: -1 } as const;
 
-  test('gets only what looks like an id', () => {
+  test('gets only valid video ids', () => {
     expect(embedPage(youtube, null)).toMatchObject({
       base: `https://${BRAND.package}/`,
       start: 42,
@@ -123,7 +123,7 @@ describe("the provider's player", () => {
     expect(embedPage({ ...vimeo, id: '7a' }, null).address).toMatch(/video\/\?dnt=1$/);
   });
 
-  test('leads nowhere else', () => {
+  test('loads no other address', () => {
     const { mayLoad } = embedPage(youtube, 'app.test');
     const place = 'https://www.youtube.com/embed/';
     expect(
@@ -144,7 +144,7 @@ describe("the provider's player", () => {
     ['{"error":true}', 'error'],
     ['null', null],
     ['hello', null],
-  ])('says %s', (text, expected) => {
+  ])('sends %s', (text, expected) => {
     expect(readMessage(text)).toEqual(expected);
   });
 });

@@ -51,7 +51,7 @@ function start(onProgress: (part: number) => void = () => {}) {
   return { lesson, cancel, upload };
 }
 
-test('each part gets three attempts, and an answer without a receipt is none', async () => {
+test('each part gets three attempts; an answer without a receipt counts as a failure', async () => {
   server.refuse(PART(1), 500, 'server_error', { times: 2 });
   server.answerPage(PART(2));
   server.loseAnswer(PART(3));
@@ -64,7 +64,7 @@ test('each part gets three attempts, and an answer without a receipt is none', a
   expect(aborted()).toBe(0);
 });
 
-test('a part that fails for good ends the upload, and the lesson keeps its old video', async () => {
+test('a part that keeps failing ends the upload, and the lesson keeps its old video', async () => {
   server.refuse(PART(2), 413, 'part_too_large', { times: 3 });
   const { lesson, upload } = start();
   await expect(upload).rejects.toMatchObject({ code: 'part_too_large' });
@@ -73,7 +73,7 @@ test('a part that fails for good ends the upload, and the lesson keeps its old v
   expect(lesson.video ?? null).toBeNull();
 });
 
-test('a video that has arrived is not sent again because an answer was lost, before it or after it', async () => {
+test('lost answers at the start or end of an upload don’t send the video again', async () => {
   server.loseAnswer('POST /lessons/:id/upload');
   server.loseAnswer(COMPLETE);
   const { lesson, upload } = start();
@@ -82,7 +82,7 @@ test('a video that has arrived is not sent again because an answer was lost, bef
   expect(lesson.video?.status).not.toBe('uploading');
 });
 
-test('a video that has arrived isn’t asked for again because a browser has sent its last word twice', async () => {
+test('an upload succeeds when the browser has repeated its last call', async () => {
   repeatAsBrowsersDo();
   server.loseAnswer(COMPLETE);
   const { lesson, upload } = start();
@@ -93,28 +93,29 @@ test('a video that has arrived isn’t asked for again because a browser has sen
 test.each([
   ['at once', () => undefined],
   ['after a lost call', () => server.loseRequest(COMPLETE)],
-])('an upload that has really expired says so, %s', async (_, prepare) => {
+])('an expired upload fails as such, %s', async (_, prepare) => {
   const held = server.hold(PART(3));
   const { upload } = start();
   await held.arrived;
   prepare();
-  server.refuse(COMPLETE, 404, 'upload_not_found'); // and the lesson still waits for its video
+  server.refuse(COMPLETE, 404, 'upload_not_found'); // the lesson still waits for its video
   held.release();
   await expect(upload).rejects.toMatchObject({ code: 'upload_not_found' });
 });
 
-test('a conversion that goes on already counts as begun again', async () => {
+test('restarting a conversion succeeds if it is already running', async () => {
   const { lesson, upload } = start();
   await upload;
   const place = { chatId: 'sailing', lessonId: lesson.id };
   const { id } = lesson.video!;
-  await uploads.convertAgain(place, id); // somebody else was faster, or a browser has asked twice
+  // Already restarted by a colleague, or by a browser's repeat.
+  await uploads.convertAgain(place, id);
   lesson.video!.status = 'failed';
   server.refuse('POST /videos/:id/retry', 503, 'transcoder_not_configured', { times: Infinity });
   await expect(uploads.convertAgain(place, id)).rejects.toMatchObject({ status: 503 });
 });
 
-test('after a cancel no further part is sent, and none is tried again', async () => {
+test('after a cancel no part is sent or retried', async () => {
   const held = server.hold(PART(2));
   const { cancel, upload } = start();
   await held.arrived;

@@ -22,12 +22,12 @@ test.each([
     ['x', 't'.repeat(121), ''],
     'Titles can have up to 120 characters and descriptions up to 3,000.',
   ],
-])('a pasted line %j', (text, [source_url, title, about], error) => {
+])('reads the pasted line %j', (text, [source_url, title, about], error) => {
   const lesson = { source_url, title, about, section: 'Basics' };
   expect(linkRows(text, ' Basics ')).toEqual([{ line: 1, lesson, error: error || undefined }]);
 });
 
-test('blank lines count and become no lessons; only lines without a fault await an answer', () => {
+test('blank lines count as lines but give no lessons; answers belong to the valid lines', () => {
   const rows = linkRows('a Anchors\r\n\r\nb\nc Compass\n \nd Depth', '');
   expect(rows.map(({ line }) => line)).toEqual([1, 3, 4, 6]);
   const told = withAnswers(rows, [{ source: 'vimeo' }, { error: null }]);
@@ -41,13 +41,13 @@ test('blank lines count and become no lessons; only lines without a fault await 
   expect(linkRow(1, nothing).error).toBe('Enter a lesson title');
 });
 
-test('what videos take up is told before they are sent', () => {
+test('the size of a converted video is estimated before its upload', () => {
   expect(estimateBytes(['720', '360'], 3600)).toBe(1_526_400_000);
   expect(gbText(1_526_400_000)).toBe('1.42 GB');
   expect([0, 1_073_741_823].map(gbText)).toEqual(['1 MB', '1,024 MB']);
 });
 
-test('qualities are no higher than the video, and one is always chosen', () => {
+test('qualities don’t exceed the video’s, and one always stays selected', () => {
   expect([1072, 1071].map((side) => isOffered('1080', side))).toEqual([true, false]);
   expect(fittingQualities(['1080', '720', '360'], 720)).toEqual(['720', '360']);
   expect(fittingQualities(['720'], 300)).toEqual(['360']);

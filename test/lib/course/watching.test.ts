@@ -29,7 +29,7 @@ const app = () => ({
   ...(require('@/ui/course/progress') as typeof import('@/ui/course/progress')),
 });
 
-/** A student in front of the lesson, from a second on. */
+/** A student who watches the lesson from the second `from`. */
 function watch(from: number) {
   const start = { position: from, duration: 0, playing: false, done: false };
   const watching = app().followLesson('light', { ...start, duration: 600 });
@@ -60,7 +60,7 @@ const beats = () =>
     .map(({ body }) => (body as { playing: boolean }).playing);
 const reports = () => server.seen('PUT /lessons/:id/progress').map(({ body }) => body);
 
-test('only what was played counts as watched, and the course shows it at once', async () => {
+test('only played seconds count as watched, and the course shows the progress at once', async () => {
   const lesson = watch(100);
   lesson.play(8);
   lesson.jump(168);
@@ -77,10 +77,11 @@ test('only what was played counts as watched, and the course shows it at once', 
   const { lessons } = await app().loadCourse('school');
   expect(lessons[0]!.progress).toEqual(progress);
   expect(reports()).toHaveLength(1);
-  await eventually(() => expect(beats()).toEqual([true, false, true])); // or the next test would hear them
+  // Else the next test would get them.
+  await eventually(() => expect(beats()).toEqual([true, false, true]));
 });
 
-test('the server hears when the lesson plays and rests, and now and then meanwhile', async () => {
+test('the server gets a heartbeat on play, on pause and every 30 seconds between', async () => {
   const lesson = watch(0);
   lesson.tell({ playing: false });
   lesson.play(65);
@@ -90,7 +91,7 @@ test('the server hears when the lesson plays and rests, and now and then meanwhi
   await eventually(() => expect(beats()).toEqual([true, true, true, false]));
 });
 
-test('the end is told at once, and stays', async () => {
+test('the end of a lesson is reported at once, and rewatching doesn’t undo it', async () => {
   const lesson = watch(595);
   lesson.play(5);
   lesson.tell({ playing: false, done: true });
@@ -107,7 +108,7 @@ test('the end is told at once, and stays', async () => {
   expect(course.lessons[0]!.progress).toMatchObject({ pos: 3, done: true });
 });
 
-test('the end of a lesson arrives later when the line broke, whatever is watched again meanwhile', async () => {
+test('a lost report of a lesson’s end is sent again, even if the lesson is rewatched meanwhile', async () => {
   server.refuse('PUT /lessons/:id/progress', 500, 'server_error', { times: 2 });
   const lesson = watch(595);
   lesson.play(5);
@@ -127,7 +128,7 @@ test('the end of a lesson arrives later when the line broke, whatever is watched
   );
 });
 
-test('a report that is refused is forgotten', async () => {
+test('a refused progress report is dropped', async () => {
   server.refuse('PUT /lessons/:id/progress', 404, 'lesson_not_found');
   const lesson = watch(200);
   lesson.play(5);

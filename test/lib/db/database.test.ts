@@ -6,7 +6,7 @@ import type * as Database from '@/lib/db';
 import { databaseCases } from '../../database-cases';
 import { aChat, aMessage } from '../../records';
 
-/** A fresh start of the app's storage on the files that an earlier start left. */
+/** Loads the storage module again, on the files that an earlier start left. */
 function start(folder: string): typeof Database {
   process.env.KELVOR_TEST_DATABASES = folder;
   let db!: typeof Database;
@@ -32,7 +32,7 @@ describe('the database', () => {
       void db.flushWrites();
       await db.outboxAdd({ id: `w${count}`, chat_id: 'c_1', created_at: count } as never);
       const copy = newFolder();
-      fs.cpSync(folder, copy, { recursive: true }); // what the disk holds as the app dies
+      fs.cpSync(folder, copy, { recursive: true }); // the disk's state when the app is killed
       const survivor = start(copy);
       await survivor.loadChats();
       expect(survivor.outboxAll()).toHaveLength(count);
@@ -40,7 +40,7 @@ describe('the database', () => {
     }
   });
 
-  test('a text written with an older version, and one that is no record, keep nobody from reading', async () => {
+  test('an unsent text from an older version loads, and an invalid record is skipped', async () => {
     const folder = newFolder();
     const row = (id: string, data: string) => ({
       sql: 'INSERT INTO outbox (id, chat_id, data, created_at) VALUES (?, ?, ?, ?)',
@@ -54,7 +54,7 @@ describe('the database', () => {
     expect(db.outboxAll()).toMatchObject([unsent]);
   });
 
-  test('an open that failed is tried again', async () => {
+  test('a failed opening of the database is retried', async () => {
     const folder = newFolder();
     const file = path.join(folder, 'pondo.db');
     fs.mkdirSync(file);
@@ -71,7 +71,7 @@ describe('the database', () => {
     ['the chat list', 'the chat 20', 40, 30],
     ['unsent messages', 'the text 20', 30, 40],
   ])(
-    'a damaged page of %s costs what stands on it, and hides nothing',
+    'a damaged page of %s loses only the entries on it',
     async (_what, onPage, fewestUnsent, fewestChats) => {
       const folder = newFolder();
       const file = path.join(folder, 'pondo.db');
@@ -108,7 +108,7 @@ describe('the database', () => {
     },
   );
 
-  test('a file with the tables of an installed app takes what this one writes', async () => {
+  test('the database of an already installed app takes this version’s data', async () => {
     const folder = newFolder();
     const installed = new DatabaseSync(path.join(folder, 'pondo.db'));
     installed.exec(`
@@ -141,7 +141,7 @@ CREATE TABLE private_request_outbox (id TEXT PRIMARY KEY, account_id TEXT NOT NU
   test.each([
     ['in the middle', (bytes: Buffer) => bytes.fill(0xaa, 3 * 4096, 40 * 4096)],
     ['from its beginning', (bytes: Buffer) => bytes.fill(0xaa, 0, 4096)],
-  ])('a file that is damaged %s gives way to a new one', async (_where, damage) => {
+  ])('a database damaged %s is replaced by a new one', async (_where, damage) => {
     const folder = newFolder();
     const file = path.join(folder, 'pondo.db');
     const before = start(folder);

@@ -7,7 +7,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-/** A queue whose batches end only when the test says so. */
+/** A queue whose batches end when the test calls their `endings`. */
 function queueUnderTest() {
   const batches: string[][] = [];
   const endings: { ok: () => void; fail: (error: Error) => void }[] = [];
@@ -23,7 +23,7 @@ function queueUnderTest() {
 }
 const settle = () => jest.advanceTimersByTimeAsync(0);
 
-test('the newest write of each thing goes out, in the order of the last words, 150 ms after the first', async () => {
+test('writes go out 150 ms after the first, only the newest for each key', async () => {
   const { queue, batches } = queueUnderTest();
   queue.enqueue('a', 'a1');
   await jest.advanceTimersByTimeAsync(140);
@@ -34,7 +34,7 @@ test('the newest write of each thing goes out, in the order of the last words, 1
   expect(batches).toEqual([['b1', 'a2']]);
 });
 
-test('batches never overlap, and an immediate one neither takes nor waits for what is pending', async () => {
+test('batches never overlap, and an immediate write goes ahead of the pending ones', async () => {
   const { queue, batches, endings } = queueUnderTest();
   queue.enqueue('a', 'a1');
   const first = queue.immediate('now');
@@ -52,7 +52,7 @@ test('batches never overlap, and an immediate one neither takes nor waits for wh
   expect(batches[2]).toEqual(['a1']);
 });
 
-test('batches that wait are written as one; when that fails, each for itself', async () => {
+test('waiting batches are written together, and one by one if that fails', async () => {
   const { queue, batches, endings } = queueUnderTest();
   const sent = queue.immediate('the text is in the outbox');
   queue.enqueue('field', 'the field is empty');
@@ -67,7 +67,7 @@ test('batches that wait are written as one; when that fails, each for itself', a
   await expect(emptied).rejects.toThrow('full');
 });
 
-test('a flush during a running batch writes what came meanwhile, and tells of the failure', async () => {
+test('a flush during a running batch also writes newer entries, and reports the failure', async () => {
   const { queue, batches, endings } = queueUnderTest();
   queue.enqueue('a', 'a1');
   const first = queue.flush();
@@ -83,7 +83,7 @@ test('a flush during a running batch writes what came meanwhile, and tells of th
   await expect(queue.flush()).resolves.toBeUndefined();
 });
 
-test('a dropped write stays away, one queued after it does not', async () => {
+test('drops a queued write but keeps a later one for the same key', async () => {
   const { queue, batches, errors, endings } = queueUnderTest();
   queue.enqueue('a', 'a1');
   queue.enqueue('b', 'b1');

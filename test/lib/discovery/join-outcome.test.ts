@@ -22,6 +22,6 @@ test.each([
   [new ApiError(403, 'banned'), { kind: 'banned' }],
   [new ApiError(0, 'offline'), null],
   [new Error('banned'), null],
-])('of the refusal %s comes %j', (error, outcome) => {
+])('the refusal %s is the outcome %j', (error, outcome) => {
   expect(refusedJoin(error)).toEqual(outcome);
 });

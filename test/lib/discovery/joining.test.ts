@@ -21,7 +21,7 @@ bobSignsIn(() => {
   server.join('home', 'bob');
 });
 
-test('each outcome leads where it goes on, or is left for the list to tell', async () => {
+test('joining opens the chat or its form, or returns the outcome for the list to show', async () => {
   expect(await join('open')).toBeNull();
   expect(state().chats['open']?.role).toBe('member'); // before its screen opens
   expect(await join('asks')).toEqual({ kind: 'pending' });
@@ -31,9 +31,9 @@ test('each outcome leads where it goes on, or is left for the list to tell', asy
   expect(moves).toEqual(['/chat/open', '/join-form/quiz']);
 });
 
-test('the chat opens once the list has it, though more syncs are on their way', async () => {
+test('a joined chat opens as soon as the chat list has it, without waiting for further syncs', async () => {
   const [news, further] = [server.hold('GET /sync'), server.hold('GET /sync')];
-  server.join('open', 'bob'); // the news of it comes before the answer
+  server.join('open', 'bob'); // its live event comes before the answer
   await news.arrived;
   const joining = join('open');
   await eventually(() => expect(server.seen(JOIN)).toHaveLength(1));
@@ -44,13 +44,13 @@ test('the chat opens once the list has it, though more syncs are on their way', 
   expect(moves).toEqual(['/chat/open']);
 });
 
-test('a chat that one is in opens without asking', async () => {
+test('a chat that the user is already in opens without a request', async () => {
   expect(await join('home', true)).toBeNull();
   expect(server.seen(JOIN)).toHaveLength(0);
   expect(moves).toEqual(['/chat/home']);
 });
 
-test('who has left the list is a member all the same, and stays where they are', async () => {
+test('a user who has left the list still joins, but no screen opens', async () => {
   expect(await join('open', false, () => false)).toBeNull();
   expect(state().chats['open']?.role).toBe('member');
   expect(moves).toEqual([]);

@@ -35,14 +35,14 @@ test.each([
   [false, ['🙂', '🙂', '🙂', '🙂']],
   [false, ['🙂', 'a']],
   [false, [' ']],
-])('is drawn big: %s, for %j', (isBig, signs) => {
+])('only emoji are drawn big: %s, for %j', (isBig, signs) => {
   expect(onlyEmoji(signs.map((sign) => (sign === '🙂' ? at('cat_p', sign) : sign)))).toBe(isBig);
 });
 
 const altOf = (id: string) => (id.startsWith('cat') ? '🙂' : findEmoji(id)?.alt);
 const cat = { id: 'cat_p', alt: '🙂' };
 
-test('what is written with emoji is sent as plain text with their places', () => {
+test('a text with custom emoji is sent as plain text with their positions', () => {
   const draft = new EmojiMarks();
   const written = `  hi ${draft.token(cat)}`;
   expect(draft.has(written)).toBe(true);
@@ -54,7 +54,7 @@ test('what is written with emoji is sent as plain text with their places', () =>
   expect(new EmojiMarks().encode(written, altOf)).toEqual({ text: 'hi 🙂', ents: [] });
 });
 
-test('a draft has marks for 240 emoji; the next stays a plain one', () => {
+test('a draft marks up to 240 custom emoji; the next ones stay plain', () => {
   const draft = new EmojiMarks();
   const tokens = Array.from({ length: 241 }, (_, n) => draft.token({ id: `cat_${n}`, alt: '🙂' }));
   expect(tokens[240]).toBe('🙂');
@@ -63,7 +63,7 @@ test('a draft has marks for 240 emoji; the next stays a plain one', () => {
   expect([text.length, ents.length, ents[239]?.e]).toEqual([482, 240, 'cat_239']);
 });
 
-test('a stored message comes back from editing as it was, also when its emoji are not known', () => {
+test('an edited message keeps its custom emoji, even unknown ones', () => {
   const text = 'up 📈 and 🐈🐈, 📈!';
   const ents = [ent(3, 2, 's_bull'), ent(10, 2), ent(12, 2, 'dog_w'), ent(16, 2, 's_bull')];
   const draft = new EmojiMarks();
@@ -73,7 +73,7 @@ test('a stored message comes back from editing as it was, also when its emoji ar
   expect(draft.encode(loaded, () => undefined)).toEqual({ text, ents });
 });
 
-test('the built-in emoji are whole drawings, and a remembered one goes before them', () => {
+test('built-in emoji are complete drawings, and a remembered one replaces them', () => {
   expect(getOfficialEmoji()).toHaveLength(10);
   for (const { id, xml = '', name } of getOfficialEmoji()) {
     expect([xml, officialXml(id)]).toEqual([expect.stringMatching(/^<svg .*<\/svg>$/), xml]);

@@ -13,7 +13,7 @@ beforeAll(() => {
     emoji.set(id, { id, owner, chat, name: id, alt: '🙂', url: '' });
 });
 
-test('packs are one account’s own, and known to be outdated after a change', async () => {
+test('emoji packs are outdated after a change and cleared on sign-out', async () => {
   const app = await signIn(server, 'bob', 'lobby');
   const emoji = require('@/lib/emoji') as typeof import('@/lib/emoji');
   const packs = () => emoji.usePacks.getState();

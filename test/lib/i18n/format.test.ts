@@ -34,7 +34,7 @@ test.each([
   expect(spaces(en.listTime(time))).toBe(label);
 });
 
-test('a timeline names its days, and the year when it is another one', () => {
+test('a timeline names its days, with the year if it isn’t the current one', () => {
   expect(en.dayLabel(at(2026, 3, 29, 23))).toBe('Today');
   expect(en.dayLabel(at(2026, 3, 28, 0))).toBe('Yesterday');
   expect(en.dayLabel(at(2026, 1, 5))).toBe('Monday, January 5');
@@ -54,13 +54,13 @@ test('the time of day follows the language', () => {
   expect(ar.clock(at(2026, 3, 1, 12))).toBe('12:00\u00a0م');
 });
 
-test('a French time has the same hour beside a date as alone', () => {
+test('a French time looks the same alone and beside a date', () => {
   const time = at(2026, 1, 2, 8, 46);
   expect(fr.clock(time)).toBe('8:46');
   expect(fr.dateTime(time, { dateStyle: 'medium', timeStyle: 'short' })).toMatch(/ 8:46$/);
 });
 
-test('an Arabic date keeps its letter for morning or evening at the time', () => {
+test('an Arabic date keeps the letter for morning or evening', () => {
   const platform = jest.spyOn(Intl, 'DateTimeFormat').mockReturnValue({
     format: () => '١٧ مارس، ٣:٠٥\u202f\u200fم',
   } as unknown as Intl.DateTimeFormat);
@@ -71,7 +71,7 @@ test('an Arabic date keeps its letter for morning or evening at the time', () =>
 });
 
 test.each([NaN, 1.8e18, -Infinity, null, 0])(
-  'a time that isn’t known or that no calendar has (%d) says nothing',
+  'an unknown or impossible time (%d) is shown as nothing',
   (time) => {
     for (const each of [ar, en]) {
       expect([each.clock(time), each.dayLabel(time), each.listTime(time)].join('')).toBe('');
@@ -79,7 +79,7 @@ test.each([NaN, 1.8e18, -Infinity, null, 0])(
   },
 );
 
-test('percentages and ratios are those of the language', () => {
+test('percentages and ratios follow the language', () => {
   const written = [en, fr, es, ar].map(({ percentage, ratioToOne }) => [
     percentage(80),
     percentage(11.351, { precision: 2, showPositive: true }),
@@ -94,7 +94,7 @@ test('percentages and ratios are those of the language', () => {
   ]);
 });
 
-test('counted things', () => {
+test('counted things take the right plural form', () => {
   expect([0, 1, 2, 1234].map((n) => en.countLabel(n, 'votes'))).toEqual([
     'No votes yet',
     '1 vote',
@@ -142,29 +142,29 @@ describe('US dollars', () => {
     expect(en.formatUsd(dollars(amount), look)).toBe(text);
   });
 
-  test('cents and millionths say what they are, and can be taken for nothing else', () => {
+  test('amounts in cents and millionths have to name their unit', () => {
     expect(en.formatUsd(cents(250), { unit: 'cents' })).toBe('$2.50');
     expect(en.formatUsd(micros(2_500_000), { unit: 'micros' })).toBe('$2.50');
     // @ts-expect-error cents without their unit would read as a hundred times as much
     en.formatUsd(cents(250));
-    // @ts-expect-error and dollars as cents as a hundredth
+    // @ts-expect-error dollars given as cents would read as a hundredth
     en.formatUsd(dollars(250), { unit: 'cents' });
     // @ts-expect-error a bare number has no unit
     en.formatUsd(250);
   });
 
-  test('an amount can be typed, read and typed again', () => {
+  test('typed amounts are read, and known ones are written as typed', () => {
     const { readUsd, usdToType, toCents } = en;
     expect(['9.5', '9.', '', '.', '1.2.3'].map(readUsd)).toEqual([9.5, 9, 0, 0, 0]);
     expect([999, 990, 500].map((amount) => usdToType(cents(amount)))).toEqual(['9.99', '9.9', '5']);
     expect([9.99, 1.1, 19.999].map((amount) => toCents(dollars(amount)))).toEqual([999, 110, 2000]);
   });
 
-  test('Arabic keeps the amount in one piece, read from the left', () => {
+  test('an Arabic amount stays in one piece, from left to right', () => {
     expect(ar.formatUsd(dollars(-1234.5))).toBe('\u2066-1,234.50\u00a0$\u2069');
   });
 
-  test('they look as the platform of a full browser writes them', () => {
+  test('amounts look as a full browser’s Intl writes them', () => {
     for (const [language, { formatUsd }] of Object.entries({ en, fr, es })) {
       const platform = new Intl.NumberFormat(language, {
         style: 'currency',
@@ -180,7 +180,7 @@ describe('US dollars', () => {
   });
 });
 
-test('phones whose Intl knows little write the same', () => {
+test('amounts, counts and dates look the same on phones with a limited Intl', () => {
   const write = () =>
     ['ar', 'en', 'fr', 'es']
       .map(inThe)
@@ -209,7 +209,7 @@ test('phones whose Intl knows little write the same', () => {
   }
 });
 
-test('colons and commas between texts are those of the language', () => {
+test('colons and commas between texts follow the language', () => {
   const written = [en, fr, ar].map((one) => [
     one.labelled('Ann', 'hi'),
     one.commaList(['a', null, 'b']),

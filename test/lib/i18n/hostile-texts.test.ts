@@ -1,7 +1,7 @@
 /**
- * One message must not freeze the chats of all who get it. Each function that reads what people write is given texts
- * made to keep it busy. A text 32 times as long may take some 32 times as long; what takes the square of its length
- * takes 1024 times. No machine is so busy that one looks like the other.
+ * One message must not freeze the chats of everyone who gets it. Each function that reads people's
+ * texts gets texts made to keep it busy. 32 times the length may take some 32 times as long;
+ * quadratic time would take 1024 times, a difference that no busy machine hides.
  */
 import { localizePreview } from '@/i18n/server';
 import { avatarInitials, normalizeCommunitySearch } from '@/i18n/text';
@@ -33,16 +33,16 @@ const REPEATED = [
   'ا\u064e',
   '😂',
 ];
-/** Around them stands what makes a function look closer. */
+/** The text around the repeated part makes functions look closer. */
 const textOf = (repeated: string, length: number) =>
   `@ann ا ${repeated.repeat(Math.ceil(length / repeated.length)).slice(0, length)} .x!`;
 
 const GROWTH = 32;
 const TOO_MUCH = 200;
-/** Shorter times say nothing. */
+/** Shorter times are noise. */
 const LEAST_MS = 0.1;
 
-/** The processor's, not the clock's: what else the machine does meanwhile doesn't count. */
+/** CPU time, so that other work of the machine doesn't count. */
 function time(read: (text: string) => unknown, text: string): number {
   const start = process.cpuUsage();
   read(text);
@@ -60,13 +60,13 @@ test.each<[string, (text: string) => unknown]>([
   ['shortening', (text) => shortenTitle(text + text, [text + text.slice(0, 8)])],
   ['searching', normalizeCommunitySearch],
   ['taking initials', avatarInitials],
-])('%s takes no longer than the text is long', (_, read) => {
+])('the time for %s grows no faster than the text', (_, read) => {
   const isSlow = (repeated: string) => {
     const text = textOf(repeated, LONGEST_TEXT);
     const short = Math.min(...[1, 2, 3, 4].map(() => time(read, text)));
     return time(read, textOf(repeated, GROWTH * LONGEST_TEXT)) > TOO_MUCH * short;
   };
-  // Clearing up memory falls into one of them now and then, and not into each.
+  // Garbage collection may slow down one run, but not all three.
   const slow = REPEATED.filter((repeated) => [1, 2, 3].every(() => isSlow(repeated)));
   expect(slow).toEqual([]);
 });

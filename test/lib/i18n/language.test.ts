@@ -2,7 +2,7 @@ import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 
-/** What outlives a run of the app. */
+/** The phone's state, which survives a restart of the app. */
 const newPhone = (languages: string[]) => ({
   languages,
   layout: { isRTL: false, swapsLeftAndRight: true },
@@ -12,7 +12,7 @@ const newPhone = (languages: string[]) => ({
 });
 let phone = newPhone([]);
 
-/** One run of the app on the phone; its settings are on real disk. */
+/** Starts the app on the phone, with its settings on a real disk. */
 async function start(): Promise<typeof import('@/i18n/language')> {
   jest.resetModules();
   jest.doMock('@/platform/locales', () => ({ deviceLanguages: () => phone.languages }));
@@ -60,7 +60,7 @@ test.each([
   expect([run.languagePreference, run.lang]).toEqual([given.preference, given.lang]);
 });
 
-test('choosing Arabic turns the layout with the next run, and French turns it back', async () => {
+test('choosing Arabic mirrors the layout on the next start, choosing French restores it', async () => {
   await (await start()).changeLanguage('ar');
   const arabic = await start();
   expect(arabic).toMatchObject({ lang: 'ar', direction: 'rtl', inputAlignment: 'right' });
@@ -77,7 +77,7 @@ test('choosing Arabic turns the layout with the next run, and French turns it ba
   expect(phone.reloads).toEqual(Array(3).fill('Apply Kelvor language'));
 });
 
-test('the language of the device can be chosen for good, and choosing what is chosen does nothing', async () => {
+test('choosing the device’s language keeps it for good; choosing the current setting does nothing', async () => {
   const run = await start();
   await run.changeLanguage('auto');
   expect(phone.reloads).toEqual([]);
@@ -86,7 +86,7 @@ test('the language of the device can be chosen for good, and choosing what is ch
   expect((await start()).lang).toBe('en');
 });
 
-test('a change that fails leaves everything as it was and can be tried again', async () => {
+test('a failed change of the language changes nothing and can be retried', async () => {
   phone.refusesToReload = true;
   const run = await start();
   await expect(run.changeLanguage('ar')).rejects.toThrow('refused');
@@ -97,14 +97,14 @@ test('a change that fails leaves everything as it was and can be tried again', a
   expect((await start()).lang).toBe('ar');
 });
 
-test('a second change waits for nobody: the first one counts', async () => {
+test('of two changes at once only the first counts', async () => {
   const run = await start();
   await Promise.all([run.changeLanguage('fr'), run.changeLanguage('ar')]);
   expect(phone.reloads).toHaveLength(1);
   expect((await start()).lang).toBe('fr');
 });
 
-test('the app follows the device only while the choice is left to it', async () => {
+test('the app follows the device’s language only with the setting "auto"', async () => {
   const run = await start();
   await run.refreshDeviceLanguage();
   expect(phone.reloads).toHaveLength(0);
@@ -119,10 +119,10 @@ test('the app follows the device only while the choice is left to it', async () 
 });
 
 test.each([
-  ['an English run after an Arabic one', 'en', { isRTL: true, swapsLeftAndRight: true }],
-  ['an Arabic run from the left', 'ar', { isRTL: false, swapsLeftAndRight: true }],
-  ['an Arabic run that exchanges no sides', 'ar', { isRTL: true, swapsLeftAndRight: false }],
-])('%s lays the app out anew, once', async (_, language, layout) => {
+  ['English after Arabic', 'en', { isRTL: true, swapsLeftAndRight: true }],
+  ['Arabic in a left-to-right layout', 'ar', { isRTL: false, swapsLeftAndRight: true }],
+  ['Arabic without swapped sides', 'ar', { isRTL: true, swapsLeftAndRight: false }],
+])('the app reloads once for the right layout: %s', async (_, language, layout) => {
   phone.languages = [language];
   phone.layout = layout;
   const run = await start();

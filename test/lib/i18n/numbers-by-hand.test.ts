@@ -1,16 +1,16 @@
 /**
- * Numbers and dates that a view puts into words by itself read as English in every language: "80%", "1.5", "12-04".
- * `percentage`, `formatNumber`, `dateTime` and their neighbours in `src/i18n` know better.
+ * Numbers and dates that a view formats by itself look English in every language: "80%", "1.5",
+ * "12-04". Use `percentage`, `formatNumber`, `dateTime` and their neighbours in `src/i18n` instead.
  */
 import fs from 'node:fs';
 import path from 'node:path';
 
 const FORMATTERS = /\.toLocale(Date|Time)?String\(|\bIntl\.(Number|DateTime)Format\([^)]/g;
-/** Lengths in styles are no words. */
+/** Skips lengths in styles. */
 const PERCENTAGES = /(?<!\b(width|height|top|left|start):\s*)`[^`\n]*\}%[^`\n]*`/g;
 const DECIMALS = /\.toFixed\(/g;
 
-/** These write no words: a price to be copied, and what somebody would type. */
+/** These write no texts, but prices to copy and values for input fields. */
 const MAY_WRITE_DECIMALS = [
   'lib/signal/compute.ts',
   'lib/signal/labels.ts',
@@ -24,7 +24,7 @@ const sources = ['src/ui', 'src/lib'].flatMap((folder) =>
     .map((file) => path.posix.join(folder, file.replaceAll(path.sep, '/'))),
 );
 
-test('all numbers and dates that are read come from src/i18n', () => {
+test('the interface formats numbers and dates only through src/i18n', () => {
   const found = sources.flatMap((file) => {
     const source = fs.readFileSync(file, 'utf8');
     const patterns = [FORMATTERS, PERCENTAGES];

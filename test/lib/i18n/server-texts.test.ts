@@ -22,7 +22,7 @@ test.each([
   expect(server.systemMessageText(written, 'Ann')).toBe(`Ann ${shown}`);
 });
 
-test('how a support chat stands names nobody; a deleted account is named as such', () => {
+test('system messages about a support chat name nobody; a deleted account is named as such', () => {
   for (const accepted of ['قبل طلب المحادثة الخاصة', 'قُبل طلب المحادثة الخاصة']) {
     expect(server.systemMessageText(accepted, 'Ann')).toBe('Private chat request accepted');
     expect(server.isSupportSystemText(accepted)).toBe(true);
@@ -46,7 +46,7 @@ test.each([
   expect(server.localizePreview(written)).toBe(shown);
 });
 
-test('the previews we write ourselves are the server’s', () => {
+test('the app’s own previews match the server’s', () => {
   expect(server.storedMediaPreview('voice')).toBe('🎤 رسالة صوتية');
   expect(server.storedMediaPreview('text')).toBeUndefined();
   for (const kind of ['image', 'video', 'voice', 'sticker', 'file', 'lesson', 'poll', 'signal']) {
@@ -54,7 +54,7 @@ test('the previews we write ourselves are the server’s', () => {
   }
 });
 
-test('the Arabic interface says what the server says', () => {
+test('the Arabic texts match those that the server writes', () => {
   const fixed = (key: string) => (arabic as Record<string, string>)[key]!;
   for (const key of [
     'joinedGroup',
@@ -99,7 +99,7 @@ describe('titles', () => {
     expect(server.chatTitle(chat)).toBe(title);
   });
 
-  test('the company stands in front where the title doesn’t name it', () => {
+  test('a title that doesn’t name the company gets it as a prefix', () => {
     expect(community.groupLabel('News', brand)).toBe('Sun Café · News');
     expect(community.groupLabel('sun cafe news', brand)).toBe('sun cafe news');
     expect(community.groupLabel('News', null)).toBe('News');
@@ -121,7 +121,7 @@ describe('titles', () => {
   });
 });
 
-test('browsing leaves a listed company’s communities to the company, a search shows them', () => {
+test('exploring leaves out a listed company’s communities, a search shows them', () => {
   const chats = [
     { id: 'own' },
     { id: 'company', brand: { id: 'b1' } },
@@ -161,7 +161,7 @@ describe('verification', () => {
     expect(server.verificationProviderName(id, sent)).toBe(name);
   });
 
-  test('directions are translated where the provider has them', () => {
+  test('a provider’s known instructions are translated', () => {
     expect(server.verificationProviderCopy('youtube', 'metric_label', 'مشترك')).toBe('subscribers');
     expect(server.verificationProviderCopy('youtube', 'metric_label', 'متابع')).toBe('متابع');
     expect(server.verificationProviderCopy('forum', 'steps', 'مشترك')).toBe('مشترك');
@@ -170,7 +170,7 @@ describe('verification', () => {
     expect(server.verificationProviderCopy('website', 'steps', line)).toContain('content="CODE"');
   });
 
-  test('places for a code', () => {
+  test('known places for a code are translated', () => {
     const label = arabic['server.verifyLocation.youtubeVideoTitle'];
     expect(server.verificationLocationCopy('yt_video_title', 'label', label)).toBe('Video title');
     expect(server.verificationLocationCopy('yt_channel', 'label', label)).toBe(label);
@@ -179,7 +179,7 @@ describe('verification', () => {
   });
 });
 
-test('a reason to report has a name, and words of its own for who reports', () => {
+test('a report reason has a short name, and a longer one for the reporter', () => {
   expect(server.reportReasonLabel('abuse')).toBe('Abuse');
   expect(server.reportReasonLabel('new_reason')).toBe('new_reason');
   const options = server.reportReasonOptions();

@@ -11,7 +11,7 @@ const placeholders = (text: string) => [...new Set(text.match(/\{[^}]*\}/g))].so
 
 describe.each(Object.keys(tables))('the texts in %s', (language) => {
   const table = tables[language]!;
-  /** The keys whose text breaks a rule, so that a failure names them. */
+  /** Returns the keys whose text breaks a rule, so that a failure names them. */
   const breaking = (rule: (text: string, english: string) => boolean) =>
     keys.filter((key) => !rule(table[key] ?? '', en[key]));
 
@@ -20,7 +20,7 @@ describe.each(Object.keys(tables))('the texts in %s', (language) => {
     expect(breaking((text) => text.trim() !== '')).toEqual([]);
   });
 
-  test('take the same values', () => {
+  test('have the same placeholders', () => {
     expect(
       breaking((text, english) => String(placeholders(text)) === String(placeholders(english))),
     ).toEqual([]);
@@ -31,7 +31,7 @@ describe.each(Object.keys(tables))('the texts in %s', (language) => {
     ).toEqual([]);
   });
 
-  test('join what they are appended to, line by line', () => {
+  test('have the same leading space and number of lines', () => {
     expect(breaking((text, english) => text.startsWith(' ') === english.startsWith(' '))).toEqual(
       [],
     );
@@ -40,7 +40,7 @@ describe.each(Object.keys(tables))('the texts in %s', (language) => {
     ).toEqual([]);
   });
 
-  test('write digits that everybody reads', () => {
+  test('use Latin digits', () => {
     expect(breaking((text) => !/[\u0660-\u0669\u06f0-\u06f9]/.test(text))).toEqual([]);
   });
 
@@ -54,7 +54,7 @@ describe.each(Object.keys(tables))('the texts in %s', (language) => {
   });
 });
 
-test('French signs keep their distance', () => {
+test('French punctuation has non-breaking spaces', () => {
   const wrong = Object.entries(fr).filter(([, text]) => {
     const prose = text.replace(/\S+:\/\/\S+|\d:\S/g, '');
     return /[^\u00a0]:( |$)|[^\u00a0]%|«[^\u00a0]|[^\u00a0]»|[^\u00a0]\?( |$|\u00a0)/.test(prose);
@@ -62,14 +62,14 @@ test('French signs keep their distance', () => {
   expect(wrong).toEqual([]);
 });
 
-test('no text is left over', () => {
+test('every text is used', () => {
   const code = fs
     .readdirSync('src', { recursive: true, encoding: 'utf8' })
     .filter((file) => /\.[jt]sx?$/.test(file) && !file.startsWith('i18n/texts/'))
     .map((file) => fs.readFileSync(`src/${file}`, 'utf8'))
     .join('\n');
   const named = new Set(code.match(/[\w.]+/g));
-  // Some are put together: `count.${base}One`; the server's errors have theirs by their codes.
+  // Some keys are built: `count.${base}One`, or from the codes of the server's errors.
   const composed = [...code.matchAll(/`([\w.]+\.\w*)\$\{[^}]*\}(\w*)`/g)];
   const isComposed = (key: string) =>
     composed.some(([, start = '', end = '']) => key.startsWith(start) && key.endsWith(end));

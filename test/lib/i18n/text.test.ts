@@ -15,7 +15,7 @@ test.each([
   ['The word سلام means peace', 'ltr', 'rtl'],
   ['مرحبا Ann', 'rtl', 'rtl'],
   ['Привет', 'ltr', 'ltr'],
-])('%s reads %s, in an Arabic interface %s', (words, direction, inArabic) => {
+])('"%s" reads %s, in an Arabic interface %s', (words, direction, inArabic) => {
   expect(text.textDirection(words)).toBe(direction);
   expect(text.paragraphDirection(words, false)).toBe(direction);
   expect(text.paragraphDirection(words, true)).toBe(inArabic);
@@ -38,7 +38,7 @@ test.each([
   ['مرحبا @layla', 'rtl'],
   ['@layla 123', 'ltr'],
   ['... 😀', 'auto'],
-])('what somebody writes as "%s" reads %s', (words, direction) => {
+])('a message "%s" reads %s', (words, direction) => {
   expect(text.contentDirection(words)).toBe(direction);
 });
 
@@ -59,7 +59,7 @@ test.each([
   [`${RLM}Ann`, 'rtl', ''],
   ['Ann', 'auto', ''],
 ] as const)(
-  'before "%s" Android needs a mark for %s only where it would err',
+  '"%s" as %s text gets a direction mark on Android only if needed',
   (words, direction, mark) => {
     expect(text.androidParagraphPrefix(words, direction)).toBe(mark);
   },
@@ -78,7 +78,7 @@ test.each([
   expect(text.isLatinText(words)).toBe(expected);
 });
 
-test('Arabic signs and digits are no Arabic letters', () => {
+test('Arabic punctuation and digits don’t count as Arabic letters', () => {
   expect(text.hasArabicLetters('1، ٣؟')).toBe(false);
   expect(text.hasArabicLetters('x ى')).toBe(true);
 });
@@ -95,7 +95,7 @@ test.each([
   expect(text.isolateIdentifiers(isolated)).toBe(isolated);
 });
 
-test('a message made to be slow is not', () => {
+test('a message made to be slow is read in time', () => {
   const started = performance.now();
   text.isolateIdentifiers(
     `${'a'.repeat(20_000)} @ ${'a.'.repeat(10_000)} ${'www.'.repeat(5_000)} www${'.'.repeat(20_000)}a`,
@@ -141,6 +141,6 @@ test.each([
   ['  Café \n  CRÈME ٣ ', 'cafe creme 3'],
   ['أحمد', 'احمد'],
   ['مُوسـى', 'موسي'],
-])('a search takes "%s" for "%s"', (written, found) => {
+])('a search reads "%s" as "%s"', (written, found) => {
   expect(text.normalizeCommunitySearch(written)).toBe(found);
 });

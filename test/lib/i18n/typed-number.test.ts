@@ -1,7 +1,7 @@
 import { type NumberKind, plainNumber, typedNumber } from '@/i18n/typed-number';
 import { inLanguage } from '../../in-language';
 
-/** As it stands in the field after each key. */
+/** Types the text key by key, as in a field. */
 const typedByKeys = (text: string, kind: NumberKind) =>
   text.split('').reduce((field, key) => typedNumber(field + key, kind), '');
 
@@ -49,7 +49,7 @@ test.each([
   ['fr', ['9,9', '1234,5', '1,0850', '0', '0,0000001']],
   ['es', ['9,9', '1234,5', '1,0850', '0', '0,0000001']],
 ])(
-  'numbers stand in fields as one types them in "%s", and are read as they were',
+  'fields in "%s" show numbers as people type them there, and read them back unchanged',
   (lang, texts) => {
     const typing = inLanguage(lang, () => require('@/i18n/typed-number') as Typing);
     const numbers = [9.9, 1234.5, 1.085, 0, 1e-7];

@@ -2,10 +2,10 @@ import { languageToSay } from '@/ui/kit/text/text-analysis';
 
 test.each([
   ['Weekend Photographers', true, 'en'],
-  ['Встреча в субботу', true, undefined], // which of its languages can't be told, and it isn't English
+  ['Встреча в субботу', true, undefined], // not English, but its language can't be told
   ['مجتمع الأسواق', true, undefined],
   ['مجتمع الأسواق', false, 'ar'],
   ['See you at مقهى today', false, undefined],
-] as const)('%s, in an interface that runs from the right: %s', (text, rtl, language) => {
+] as const)('"%s" in a right-to-left interface (%s) is spoken as %s', (text, rtl, language) => {
   expect(languageToSay(text, rtl)).toBe(language);
 });

@@ -8,16 +8,16 @@ beforeEach(() => {
 const tap = (after: number, pageX = 300, pageY = 700) =>
   ({ nativeEvent: { timestamp: start + after, pageX, pageY } }) as GestureResponderEvent;
 
-test('a double tap presses nothing that has opened under the finger', () => {
+test('a double tap doesn’t press what has just opened under the finger', () => {
   expect(isStrayTap(tap(0), 'more')).toBe(false);
   expect(isStrayTap(tap(250, 304, 695), 'ban')).toBe(true);
-  expect(isStrayTap(tap(390), 'ban')).toBe(true); // a third one neither
+  expect(isStrayTap(tap(390), 'ban')).toBe(true); // nor does a third tap
   expect(isStrayTap(tap(500), 'ban')).toBe(false);
 });
 
 test.each([
-  ['the same thing again', () => tap(100), 'more'],
-  ['something beside it', () => tap(100, 300, 740), 'ban'],
+  ['a second press on the same button', () => tap(100), 'more'],
+  ['a press beside it', () => tap(100, 300, 740), 'ban'],
   ['a press by a key', () => tap(100, 0, 0), 'ban'],
   ['a press without an event', () => undefined, 'ban'],
 ])('%s counts at once', (_, second, on) => {

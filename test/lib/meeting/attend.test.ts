@@ -5,7 +5,10 @@ import { adaptMeeting } from '@/platform/meeting/hosted';
 
 jest.mock('@/platform/meeting/client', () => ({}));
 
-/** The parts of the hosted service's client that the app uses, with steps that a test can hold up or let fail. */
+/**
+ * The hosted service's client as far as the app uses it. A test can delay its steps or let them
+ * fail.
+ */
 function aClient(
   steps: Partial<Record<'join' | 'leave' | 'enableAudio', () => Promise<void>>> = {},
 ) {
@@ -22,7 +25,7 @@ function aClient(
   });
   const others = [{ ...person('host'), presetName: 'pondo_host', customParticipantId: '' }];
   const self = Object.assign(new EventEmitter(), person('me'), {
-    /** Whether the device itself is taken. */
+    /** Whether the microphone itself is captured. */
     isCaptured: false,
     async enableAudio() {
       await enableAudio();
@@ -71,7 +74,7 @@ function enter(client: Client) {
   return { told, end, meeting };
 }
 
-test('a microphone that opens after one has left is let go', async () => {
+test('a microphone that opens after leaving is released', async () => {
   const permission = held();
   const client = aClient({ enableAudio: () => permission.until });
   const { end, meeting } = enter(client);
@@ -84,7 +87,7 @@ test('a microphone that opens after one has left is let go', async () => {
   expect(client.self).toMatchObject({ isCaptured: false, audioEnabled: false });
 });
 
-test('whoever leaves while joining is not in the meeting, and hears nothing of it', async () => {
+test('a user who leaves while joining doesn’t enter the meeting and gets no more events', async () => {
   const joining = held();
   const leave = jest.fn(async () => undefined);
   const client = aClient({ join: () => joining.until, leave });
@@ -95,10 +98,10 @@ test('whoever leaves while joining is not in the meeting, and hears nothing of i
   await later();
   client.self.emit('roomLeft', { state: 'failed' });
   expect(told).toEqual(['open']);
-  expect(leave).toHaveBeenCalledTimes(2); // the first came before there was anything to leave
+  expect(leave).toHaveBeenCalledTimes(2); // the first call came before the join
 });
 
-test('the microphone is let go though leaving fails, and after an error while joining', async () => {
+test('the microphone is released even if leaving fails; a failed join is reported', async () => {
   const fail = async () => {
     throw new Error('No connection');
   };
@@ -116,7 +119,7 @@ test('the microphone is let go though leaving fails, and after an error while jo
   expect(told).toEqual(['open', 'failed']);
 });
 
-test('in two meetings one is heard in the newer one alone', async () => {
+test('a second meeting switches off the microphone in the first', async () => {
   const [room, call] = [aClient(), aClient()];
   const first = enter(room);
   await later();
@@ -128,7 +131,7 @@ test('in two meetings one is heard in the newer one alone', async () => {
   second.end();
 });
 
-test('the hosted service is read as it speaks', async () => {
+test('the hosted service’s state and events are translated for the app', async () => {
   const client = aClient();
   const meeting = adapted(client);
   expect(meeting.read()).toMatchObject({
@@ -142,7 +145,7 @@ test('the hosted service is read as it speaks', async () => {
   meeting.follow((event) => events.push(event));
   client.participants.emit('activeSpeaker', { peerId: 'peer_host' });
   await meeting.enableAudio();
-  client.self.emit('roomLeft', { state: 'disconnected' }); // it will come back by itself
+  client.self.emit('roomLeft', { state: 'disconnected' }); // it reconnects by itself
   await later();
   expect(client.self.audioEnabled).toBe(false);
   client.self.emit('autoplayError', new DOMException('', 'AbortError'));

@@ -1,4 +1,4 @@
-/** What the server says about linked pages and lessons is asked for once, however many bubbles show it. */
+/** Link previews and lesson cards are requested once, however many bubbles show them. */
 import http from 'node:http';
 import type { AddressInfo } from 'node:net';
 import * as time from '@/platform/time';
@@ -33,7 +33,7 @@ beforeEach(() => {
   status = 200;
 });
 
-test('a linked page, whatever came of it', async () => {
+test('a link preview is requested once, even if that failed', async () => {
   const page = 'https://a.test/summer?a=1&b=2';
   const answers = await Promise.all([previews.loadPreview(page), previews.loadPreview(page)]);
   expect(answers).toEqual([
@@ -50,7 +50,7 @@ test('a linked page, whatever came of it', async () => {
   );
 });
 
-test('a lesson: for a minute, by each account, and again after a failure', async () => {
+test('a lesson card is cached for a minute for each account, but not after a failure', async () => {
   const clock = jest.spyOn(time, 'steadyNow').mockReturnValue(1000);
   const load = (lesson: string, user = 'u_ann') => lessons.loadLessonCard(user, 'a/b', lesson);
   status = 404;
@@ -65,7 +65,7 @@ test('a lesson: for a minute, by each account, and again after a failure', async
   for (let n = 0; n < 199; n += 1) await load(`more ${n}`);
   asked = [];
   await load('more 0');
-  await load('one'); // the oldest had to go
+  await load('one'); // the oldest has left the cache
   expect(asked).toHaveLength(1);
   clock.mockRestore();
 });

@@ -53,13 +53,13 @@ const emoji = (...places: number[]) => places.map((o) => ({ o, l: 2, e: 's_bull'
 
 test.each<[string, Partial<MessageRecord>, number | undefined]>([
   ['one', { text: '📈', ents: emoji(0) }, 60],
-  ['two and a blank', { text: '📈 📈', ents: emoji(0, 3) }, 60],
-  ['three and two blanks', { text: '📈 📈 📈', ents: emoji(0, 3, 6) }, 44],
+  ['two and a space', { text: '📈 📈', ents: emoji(0, 3) }, 60],
+  ['three and two spaces', { text: '📈 📈 📈', ents: emoji(0, 3, 6) }, 44],
   ['a word beside it', { text: 'up 📈', ents: emoji(3) }, undefined],
   ['a plain emoji', { text: '📈' }, undefined],
   ['under a picture', { kind: 'image', text: '📈', ents: emoji(0) }, undefined],
   ['hidden', { text: '📈', ents: emoji(0), hidden: true }, undefined],
-])('emoji of their own are big: %s', (_, fields, size) => {
+])('the size of custom emoji: %s', (_, fields, size) => {
   expect(bigEmoji(aMessage(fields))?.size).toBe(size);
 });
 
@@ -101,7 +101,7 @@ test.each([
     ['large', 'large direct after 1500', 'large direct after 3000', 'large direct after 4500'],
   ],
   [true, ['small', 'large after 0', 'large direct after 3000', 'large direct after 4500']],
-])('a picture that fails is tried again, small one there: %s', (hasThumb, attempts) => {
+])('a picture that fails is retried, with a thumbnail: %s', (hasThumb, attempts) => {
   const tries = (first: typeof FIRST_LOAD) => {
     const seen: string[] = [];
     let pause = '';

@@ -44,7 +44,7 @@ test.each([
   ['a tap acts when no second one comes', 'down 0, up 50', 'single of 50 at 250'],
   ['two taps are one double tap', 'down 0, up 50, down 150, up 200', 'double at 200'],
   [
-    'a third tap begins anew',
+    'a third tap starts a new count',
     'down 0, up 50, down 100, up 150, down 200, up 250',
     'double at 150, single of 250 at 450',
   ],
@@ -53,10 +53,10 @@ test.each([
     'down 0, up 50, down 251, up 300',
     'single of 50 at 250, single of 300 at 500',
   ],
-  ['a long touch is none', 'down 0, up 201', ''],
-  ['a touch that strays is none', 'down 0, move 20 11, up 50', ''],
+  ['a long touch is no tap', 'down 0, up 201', ''],
+  ['a touch that moves is no tap', 'down 0, move 20 11, up 50', ''],
   ['a little movement is allowed', 'down 0, move 20 10, up 50', 'single of 50 at 250'],
-  ['two fingers are none', 'down 0 0 2, up 50', ''],
+  ['two fingers are no tap', 'down 0 0 2, up 50', ''],
   ['a second finger ends a tap', 'down 0, move 20 0 2, up 50', ''],
   ['a scroll ends a tap', 'down 0, cancel 20, up 50', ''],
   [
@@ -70,8 +70,8 @@ test.each([
     'single of 50 at 400',
   ],
   ['one touch may be reported twice', 'down 0, down 0, up 50', 'single of 50 at 250'],
-  ['what is lost says nothing', 'down 0, up 50, lose 100', ''],
-  ['a touch that is lost is over', 'down 0, lose 20, up 50', ''],
+  ['a lost touch drops the tap before it', 'down 0, up 50, lose 100', ''],
+  ['a lost touch is no tap', 'down 0, lose 20, up 50', ''],
 ])('%s', (_, steps, heard) => {
   expect(play(steps)).toBe(heard);
 });
@@ -120,7 +120,7 @@ test.each<[string, [TouchedPart, number][], boolean]>([
     true,
   ],
   [
-    'a link inside the message, both told of one touch',
+    'a link inside the message, when both report the touch',
     [
       [CONTROL, 0],
       [NEUTRAL, 0],

@@ -21,7 +21,7 @@ test.each([
   ['ab@ann', 'ab[@ann]', null],
   ['@an', '@an', null],
   [`@${'a'.repeat(40)}`, `[@${'a'.repeat(32)}]aaaaaaaa`, null],
-])('%s', (text, runs, first) => {
+])('finds links and mentions in "%s"', (text, runs, first) => {
   expect(marked(text)).toBe(runs);
   expect(firstUrl(text)).toBe(first);
   expect(mayHaveLinks(text)).toBe(runs !== '@an');

@@ -25,6 +25,6 @@ test.each([
   expect(progressStep(last, 2000, report).step).toEqual(step);
 });
 
-test('nobody can send more bars than there is room for', () => {
+test('a waveform has a limited number of bars', () => {
   expect(barsOf(Array(100_000).fill(0.5)).length).toBeLessThan(200);
 });

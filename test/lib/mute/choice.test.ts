@@ -12,7 +12,7 @@ test.each([
   ['2026-05-10', '12:30', now],
   ['٢٠٢٦-٠٥-١٠', ' ١٢:٣٠ ', now],
   ['2024-02-29', '00:00', new Date(2024, 1, 29).getTime()],
-  ['0099-01-02', '00:00', null], // short years mean the last century
+  ['0099-01-02', '00:00', null], // Date takes years below 100 for 19xx
   ['2023-02-29', '10:00', null],
   ['2026-05-10', '24:00', null],
   ['2026-05-10', '10:60', null],
@@ -24,7 +24,7 @@ test.each([
   expect(parseLocalDate(date, time)).toBe(moment);
 });
 
-test('a moment is written so that it is read again', () => {
+test('a moment is written in the form that is read', () => {
   expect(localDateInput(now)).toEqual({ date: '2026-05-10', time: '12:30' });
   expect(parseLocalDate('2026-05-10')).toBe(new Date(2026, 4, 10).getTime());
 });
@@ -46,7 +46,7 @@ test.each<[string, Partial<ReturnType<typeof presentChoice>>, unknown]>([
     { notify_only: ['u_bo'] },
   ],
   ['nobody in particular', { mode: 'people' }, { notify_only: null }],
-])('a choice of %s', (_, choice, patch) => {
+])('the choice of %s is sent', (_, choice, patch) => {
   expect(choicePatch({ ...presentChoice(aChat(), now), ...choice }, now)).toEqual(patch);
 });
 
@@ -57,11 +57,11 @@ test.each([
   ['until tomorrow', mutedUntil(now + DAY), 'Muted until May 11, 12:30 PM'],
   ['until next year', mutedUntil(now + 300 * DAY), 'Muted until Mar 6, 2027, 11:30 AM'],
   ['but for some people', aChat({ notify_only: ['u_bo'] }), 'Only from selected people'],
-])('a chat that is %s says so', (_, chat, text) => {
+])('the mute status of a chat that is %s', (_, chat, text) => {
   expect(muteStatus(chat, now)?.replace(/\s/g, ' ') ?? null).toBe(text);
 });
 
-test('the choices begin with what is set', () => {
+test('the mute form starts with the current settings', () => {
   expect(presentChoice(mutedUntil(now + DAY, { mode: 'custom', keep: ['mentions'] }), now)).toEqual(
     {
       mode: 'custom',
@@ -83,4 +83,4 @@ test.each([
   ['a group', aChat(), true],
   ['a direct chat', aChat({ kind: 'dm' }), false],
   ['a channel of a community', aChat({ parent: { id: 'p', title: 'Club' } }), false],
-])('%s has people to choose: %s', (_, chat, has) => expect(peopleAvailable(chat)).toBe(has));
+])('%s offers people to choose: %s', (_, chat, has) => expect(peopleAvailable(chat)).toBe(has));

@@ -1,4 +1,4 @@
-/** Loaded anew: it begins with the clocks as it finds them. */
+/** Loads the module again, with its two clocks at these times. */
 function start(date: number, running: number) {
   const clocks = { date, running };
   jest.useFakeTimers({ now: date });
@@ -28,7 +28,7 @@ test.each<[string, [passed: number, ran?: number][], number]>([
     8 * HOUR,
   ],
   ['a clock that runs a little slow', Array(100).fill([99, 100]), 10_000],
-])('ages grow: %s', (_what, steps, age) => {
+])('steadyNow measures an age: %s', (_what, steps, age) => {
   const { steadyNow, pass } = start(1_900_000_000_000, 700);
   const noted = steadyNow();
   for (const step of steps) {
@@ -38,7 +38,7 @@ test.each<[string, [passed: number, ran?: number][], number]>([
   expect(steadyNow() - noted).toBe(age);
 });
 
-test('what an earlier run noted has no age once the clock is behind it', () => {
+test('a time from an earlier run counts as infinitely old if the clock is behind it', () => {
   const { ageOf, pass } = start(1_900_000_000_000, 0);
   const noted = 1_900_000_000_000 - 1_000;
   expect(ageOf(noted)).toBe(1_000);

@@ -9,7 +9,7 @@ import {
   withRow,
 } from '@/ui/polls/poll-form';
 
-/** A form with these options, of which the marked one (from 1) is the right answer. */
+/** A form with these options, numbered from 1. */
 const form = (options: string[], more: Partial<PollForm> = {}): PollForm => ({
   ...EMPTY_POLL,
   question: 'What next?',
@@ -25,16 +25,21 @@ test.each<[string, PollForm, string | null, boolean]>([
   ['two options', form(['Yes', 'yes']), null, true],
   ['a question of one letter', form(['Yes', 'No'], { question: ' a ' }), null, false],
   ['one option', form(['Yes', ' ']), null, false],
-  ['twins', form(['A', 'B', 'A  ']), IDENTICAL, false],
+  ['two equal options', form(['A', 'B', 'A  ']), IDENTICAL, false],
   ['a quiz without an answer', form(['A', 'B'], { quiz: true }), UNMARKED, false],
   ['a quiz that has just begun', form(['A', ''], { quiz: true }), null, false],
-  ['an empty answer', form(['A', 'B', ' '], { quiz: true, correct: 3 }), UNMARKED, false],
+  [
+    'a quiz whose right answer is empty',
+    form(['A', 'B', ' '], { quiz: true, correct: 3 }),
+    UNMARKED,
+    false,
+  ],
   ['a quiz', form(['A', 'B'], { quiz: true, correct: 2 }), null, true],
-])('%s', (_, written, hint, ready) => {
+])('the hint and readiness of %s', (_, written, hint, ready) => {
   expect([hintOf(written), isReady(written)]).toEqual([hint, ready]);
 });
 
-test('the server gets what counts, and the place of the right answer among it', () => {
+test('a poll is sent without empty options, and with the right answer’s place among the others', () => {
   const written = form([' Red ', '', 'Blue'], {
     question: ' Which? ',
     multiple: true,
@@ -61,7 +66,7 @@ test('the server gets what counts, and the place of the right answer among it', 
   });
 });
 
-test('the mark stays with its row', () => {
+test('the right answer stays marked when another option is removed', () => {
   const four = form(['A', 'B', 'C', 'D'], { quiz: true, correct: 4 });
   const three = { ...four, ...withoutRow(four, 2) };
   expect(inputOf(three)).toMatchObject({ options: ['A', 'C', 'D'], correct: 2 });

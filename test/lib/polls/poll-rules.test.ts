@@ -25,12 +25,12 @@ test.each<[string, (number | null | undefined)[], Partial<PollRecord>, number[]]
   ['the largest remainder first', [5, 3, 0], {}, [63, 37, 0]],
   ['equal remainders by place', [2, 2, 1, 1], {}, [33, 33, 17, 17]],
   ['equal remainders of unequal counts by place', [1, 4, 1], {}, [17, 67, 16]],
-  ['nothing for who has no vote', [1, 1, 0], { total: 3 }, [34, 34, 0]],
+  ['nothing for an option without votes', [1, 1, 0], { total: 3 }, [34, 34, 0]],
   ['several choices each', [1, 1, 1], { multiple: true, total: 2 }, [50, 50, 50]],
   ['halves up', [1, 7], { multiple: true, total: 8 }, [13, 88]],
   ['withheld counts', [null, undefined], { total: 5 }, [0, 0]],
   ['no votes yet', [0, 0], {}, [0, 0]],
-])('%s', (_, votes, more, percents) => {
+])('the percentages of a poll: %s', (_, votes, more, percents) => {
   expect(percentages(aPoll(votes, more))).toEqual(percents);
 });
 
@@ -45,7 +45,7 @@ test.each([
   expect(timeLeft(ms)).toBe(text);
 });
 
-test('a poll says what it is and how it stands, and ends without word from the server', () => {
+test('a poll’s headline shows its kind and state, and ends by the device’s clock', () => {
   const quiz = aPoll([], { quiz: true, anonymous: false, closes_at: 2 * HOUR });
   expect(headline(quiz, HOUR)).toBe('Public quiz · 1 hour left');
   expect(headline(quiz, 2 * HOUR)).toBe('Public quiz · Ended');

@@ -13,7 +13,7 @@ beforeAll(() => {
   ann = new Device(server, 'ann');
 });
 
-/** A member whose request waits for a decision. */
+/** A member with a pending request. */
 async function aSender() {
   const member = await aMember(server);
   const { phone, group } = member;
@@ -32,14 +32,17 @@ async function aSender() {
 
 describe('access to a group', () => {
   test.each([
-    ['left', (group: string, name: string) => server.kick(group, name)],
+    ['the member was removed', (group: string, name: string) => server.kick(group, name)],
     [
-      'joined its team',
+      'the member joined its team',
       (group: string, name: string) => server.join(group, name, { role: 'admin' }),
     ],
-    ['turned off requests', (group: string) => server.chat(group, { privateChat: false })],
+    [
+      'the group turned off requests',
+      (group: string) => server.chat(group, { privateChat: false }),
+    ],
   ])(
-    '%s: the sync drops what waits, also on the disk, and closes the requests',
+    '%s: the sync drops unsent texts, also from the disk, and closes the requests',
     async (_how, lose) => {
       const { group, name, phone, shown } = await aSender();
       const before = await phone.sync();
@@ -57,7 +60,7 @@ describe('access to a group', () => {
     },
   );
 
-  test('remembered chats without the group revoke nothing', async () => {
+  test('remembered chats without the group drop nothing', async () => {
     const { group, phone, arrived } = await aMember(server);
     await phone.sync(false);
     await phone.store.enqueue(group, 'one');
@@ -69,7 +72,7 @@ describe('access to a group', () => {
     await eventually(() => expect(arrived()).toEqual([['one']]));
   });
 
-  test('a sync without news asks for nothing', async () => {
+  test('a sync without changes requests no list', async () => {
     const { phone } = await aSender();
     const before = server.seen(LIST).length;
     await phone.sync();
@@ -79,7 +82,7 @@ describe('access to a group', () => {
 });
 
 describe('a decision', () => {
-  test('shows at once, drops what was still to be sent, and outlives a list that is behind', async () => {
+  test('shows at once, drops unsent texts, and isn’t undone by an outdated list', async () => {
     const { group, phone, request, shown } = await aSender();
     server.refuse('POST /chats/:id/private/requests/:rid/messages', 500, 'server_error');
     await phone.store.enqueue(group, 'two');
@@ -94,7 +97,7 @@ describe('a decision', () => {
     });
   });
 
-  test('to accept opens a support chat, which is announced once and stands in for further requests', async () => {
+  test('to accept opens a support chat, announces it once and blocks further requests', async () => {
     const { group, phone, decide, shown } = await aSender();
     await decide('accept');
     await phone.store.refresh();
@@ -108,7 +111,7 @@ describe('a decision', () => {
   });
 });
 
-test('what waited for a decided request outlives a dead line and restarts, until its writer has it back', async () => {
+test('texts left unsent by a decision survive lost connections and restarts until the user has them back', async () => {
   const { group, phone, request, decide } = await aSender();
   server.loseRequest('POST /chats/:id/private/requests/:rid/messages', Infinity);
   await phone.store.enqueue(group, 'too late', request);
@@ -127,7 +130,8 @@ test('what waited for a decided request outlives a dead line and restarts, until
   await phone.restart(); // nobody has opened the private chat yet
   await phone.sync(false);
   await eventually(() => expect(phone.requests.takeUnsent(chat)).toEqual(['too late']));
-  const more = phone.store.enqueue(group, 'more', request); // its turn comes when the text has left the device
+  // Runs after the taken text is deleted from the device.
+  const more = phone.store.enqueue(group, 'more', request);
   await expect(more).rejects.toMatchObject({ code: 'private_request_inactive' });
   await phone.restart();
   await phone.sync();
@@ -135,7 +139,7 @@ test('what waited for a decided request outlives a dead line and restarts, until
   expect(phone.requests.takeUnsent(chat)).toEqual([]);
 });
 
-test('a text written while nothing is known of an approval is handed on to the private chat', async () => {
+test('a text written before the app knows of the approval goes to the private chat', async () => {
   const { group, phone, request, decide } = await aSender();
   await decide('accept');
   await phone.restart();
@@ -148,7 +152,7 @@ test('a text written while nothing is known of an approval is handed on to the p
 });
 
 test.each(['the account socket', 'the list'])(
-  'a text that waits while the team approves, as %s tells, is handed on to the private chat',
+  'an unsent text goes to the private chat when %s reports the approval',
   async (teller) => {
     const { group, phone, request, decide } = await aSender();
     const add = 'POST /chats/:id/private/requests/:rid/messages';
@@ -182,7 +186,7 @@ describe('a withdrawal', () => {
     });
   });
 
-  test('of messages that never left needs no server', async () => {
+  test('of unsent messages needs no server', async () => {
     const { group, phone } = await aMember(server);
     await phone.sync(false);
     await phone.store.enqueue(group, 'one');
@@ -192,7 +196,7 @@ describe('a withdrawal', () => {
     expect(server.seen(WITHDRAW).filter(({ path }) => path.includes(group))).toEqual([]);
   });
 
-  test('just before the first message leaves calls it off', async () => {
+  test('just before the first message is sent cancels it', async () => {
     const { group, phone, arrived } = await aMember(server);
     await phone.sync();
     const withdrawal = new Promise<void>((done) => {
@@ -208,7 +212,7 @@ describe('a withdrawal', () => {
     expect(arrived()).toEqual([]);
   });
 
-  test('while the first message is on its way waits for it and withdraws its request', async () => {
+  test('while the first message is being sent waits for it and withdraws its request', async () => {
     const { group, phone, arrived } = await aMember(server);
     await phone.sync();
     const creation = server.hold(CREATE);
@@ -224,7 +228,7 @@ describe('a withdrawal', () => {
     expect(arrived()).toEqual([['one']]);
   });
 
-  test('whose answer is lost shows what the server did', async () => {
+  test('whose answer is lost shows the server’s result', async () => {
     const { group, phone, request, shown } = await aSender();
     server.loseAnswer(WITHDRAW);
     await phone.store.cancel(group, request);

@@ -6,7 +6,6 @@ const CREATE = 'POST /chats/:id/private/requests';
 const ADD = 'POST /chats/:id/private/requests/:rid/messages';
 const UNCONFIRMED = 'private_request_reconcile_pending';
 
-/** A request that was declined long ago. */
 const server = serverForAll();
 
 test('messages written before the first sync survive a restart and arrive once, in order, in one request', async () => {
@@ -18,7 +17,7 @@ test('messages written before the first sync survive a restart and arrive once, 
   });
   await phone.store.refresh();
   await phone.restart();
-  expect(phone.queue).toEqual([]); // nothing is shown before somebody says who may write
+  expect(phone.queue).toEqual([]); // nothing shows until a sync tells where the user may write
   await phone.sync(false);
   await eventually(() =>
     expect(phone.queue).toEqual([
@@ -39,7 +38,7 @@ test('messages written before the first sync survive a restart and arrive once, 
   ]);
 });
 
-test('a clock that was set back between two messages changes nothing about their order', async () => {
+test('setting the clock back between two messages doesn’t change their order', async () => {
   jest.useFakeTimers({ advanceTimers: true });
   const { group, phone, arrived } = await aMember(server);
   await phone.sync(false);
@@ -53,7 +52,7 @@ test('a clock that was set back between two messages changes nothing about their
 });
 
 describe('a first message that may have arrived', () => {
-  test('is looked for instead of being sent again, and takes those behind it along', async () => {
+  test('is looked up instead of sent again, and the next ones follow it', async () => {
     const { group, phone, arrived } = await aMember(server);
     await phone.sync();
     server.loseAnswer(CREATE);
@@ -62,7 +61,7 @@ describe('a first message that may have arrived', () => {
     expect(arrived()).toEqual([['one', 'two', 'three']]);
   });
 
-  test('stays after a kill, whatever the user tries, until the list shows its request', async () => {
+  test('stays in the queue after a kill until the list shows its request, whatever the user tries', async () => {
     const { group, phone, arrived } = await aMember(server);
     await phone.sync();
     const creation = server.hold(CREATE);
@@ -88,16 +87,16 @@ describe('a first message that may have arrived', () => {
   });
 
   test.each([
-    ['its own, when the network has sent it twice', 'one', []],
+    ['its own request, which the network has sent twice', 'one', []],
     [
-      'another one, from another device',
+      'a different request, from another device',
       'hello',
       [
         ['one', 'private_request_active'],
         ['two', 'queued'],
       ],
     ],
-  ])('meets %s', async (_whose, text, left) => {
+  ])('finds %s', async (_whose, text, left) => {
     const { group, name, phone, arrived } = await aMember(server);
     await phone.sync();
     const creation = server.hold(CREATE);
@@ -110,7 +109,7 @@ describe('a first message that may have arrived', () => {
     expect(arrived()).toEqual([left.length > 0 ? [text] : ['one', 'two']]);
   });
 
-  test('stays where it is while two requests could be its own', async () => {
+  test('stays in the queue while two requests could be its own', async () => {
     const { group, name, phone } = await aMember(server);
     await phone.sync();
     await phone.store.refresh();
@@ -126,7 +125,8 @@ describe('a first message that may have arrived', () => {
     expect(phone.queue).toEqual([['hello', UNCONFIRMED]]);
     await phone.store.discard(phone.store.queue[0]!.id);
     expect(phone.queue).toEqual([]);
-    expect(phone.requests.takeReturned(group)).toEqual(['hello']); // there is no other way to send it
+    // The user gets it back to send it again.
+    expect(phone.requests.takeReturned(group)).toEqual(['hello']);
   });
 });
 
@@ -135,9 +135,9 @@ describe('a message that fails', () => {
     ['a lost answer', () => server.loseAnswer(ADD)],
     ['a lost request', () => server.loseRequest(ADD)],
     ['a broken server', () => server.refuse(ADD, 502, 'server_error')],
-    ['a refusal by something in between', () => server.answerPage(ADD, { status: 403 })],
+    ['a refusal by a proxy', () => server.answerPage(ADD, { status: 403 })],
     ["a hotel's sign-in page", () => server.answerPage(ADD)],
-  ])('%s: it arrives once with a later run', async (_cause, fail) => {
+  ])('arrives once with a later run after %s', async (_cause, fail) => {
     const { group, phone, arrived } = await aMember(server);
     await phone.sync();
     fail();
@@ -149,7 +149,7 @@ describe('a message that fails', () => {
     expect(arrived()).toEqual([['one', 'two']]);
   });
 
-  test('a refusal stays on the message until the user tries again; those behind it wait', async () => {
+  test('keeps its refusal until the user retries, and holds back the next ones', async () => {
     const { group, phone, arrived } = await aMember(server);
     await phone.sync();
     server.refuse(CREATE, 429, 'private_request_limit');
@@ -168,7 +168,7 @@ describe('a message that fails', () => {
     expect(arrived()).toEqual([['one', 'two']]);
   });
 
-  test('a ban gives back what waits for the group, and says why until something new is written', async () => {
+  test('is given back with the next ones after a ban, whose reason shows until a new text is written', async () => {
     const { group, phone } = await aMember(server);
     await phone.sync();
     server.refuse(CREATE, 403, 'banned');
@@ -184,7 +184,7 @@ describe('a message that fails', () => {
   });
 });
 
-test('a text written while nothing is known of the request that is there goes to that one', async () => {
+test('a text written before the app knows of a pending request is added to that one', async () => {
   const { group, name, phone, arrived } = await aMember(server);
   server.writeToTeam(group, name, 'hello');
   await phone.sync(false);
@@ -194,7 +194,7 @@ test('a text written while nothing is known of the request that is there goes to
   expect(arrived()).toEqual([['hello', 'one', 'two']]);
 });
 
-test('what may be written', async () => {
+test('refuses texts that are empty, too long, too early or for an unknown request', async () => {
   const { group, phone } = await aMember(server);
   const refused = (text: unknown, requestId?: string) =>
     phone.store.enqueue(group, text as string, requestId).then(
@@ -210,7 +210,7 @@ test('what may be written', async () => {
   expect(await refused(` ${'😀'.repeat(2_000)} `)).toBe('accepted');
 });
 
-test('discarding the first message gives back those behind it', async () => {
+test('discarding the first message gives the texts behind it back to the user', async () => {
   const { group, phone } = await aMember(server);
   await phone.sync(false);
   for (const text of ['one', 'two', 'three']) await phone.store.enqueue(group, text);
@@ -226,7 +226,7 @@ test('discarding the first message gives back those behind it', async () => {
   expect(phone.queue).toEqual([]);
 });
 
-test('an answer to a session that has ended changes nothing, and the next account sees nothing', async () => {
+test('an answer to an ended session changes nothing, and the next account sees nothing', async () => {
   const { group, phone, arrived } = await aMember(server);
   await phone.sync();
   const creation = server.hold(CREATE);

@@ -1,4 +1,7 @@
-/** A member's phone with nothing but the private requests on it; the server is real, its sockets aren't used. */
+/**
+ * A member's phone that runs only the private requests, with the real server but without its
+ * sockets.
+ */
 
 import fs from 'node:fs';
 import os from 'node:os';
@@ -50,7 +53,7 @@ export class RequestPhone {
     return this.api.setToken(null);
   }
 
-  /** The app dies and starts on what the disk held at that moment. */
+  /** Kills the app and starts it on what the disk held at that moment. */
   async restart(): Promise<void> {
     const left = newFolder();
     fs.cpSync(this.folder, left, { recursive: true });
@@ -59,7 +62,9 @@ export class RequestPhone {
     await this.open();
   }
 
-  /** What the store does after a sync; without `verified` it hands over chats that it remembers. */
+  /**
+   * Does what the store does after a sync. Without `verified` the chats count as remembered ones.
+   */
   async sync(verified = true): Promise<ChatRecord[]> {
     const { chats } = (await this.api.api('GET', '/sync')) as { chats: ChatRecord[] };
     this.handOver(chats, verified);

@@ -46,13 +46,13 @@ test.each<[string, Partial<ChatRecord>, { sends: boolean; reviews: boolean }]>([
   ['a subscriber', { format: 'channel' }, { sends: false, reviews: false }],
   ['a derived group', { parent: { id: 'p', title: '' } }, { sends: false, reviews: false }],
   ['a direct chat', { kind: 'dm' }, { sends: false, reviews: false }],
-])('%s', (_who, fields, { sends, reviews }) => {
+])('the rights to send and to review private requests: %s', (_who, fields, { sends, reviews }) => {
   const chat = aChat({ private_chat: true, ...fields });
   expect(canSendPrivateRequest(chat)).toBe(sends);
   expect(canReviewPrivateRequests(chat)).toBe(reviews);
 });
 
-test('a request has messages even when the server sends only a note, and none once cancelled', () => {
+test('a request’s note becomes its message if the server sends no others; a cancelled one has none', () => {
   const request = { id: 'pr_1', note: 'hello', created_at: 5 } as Parameters<
     typeof normalizePrivateRequest
   >[0];
@@ -63,7 +63,7 @@ test('a request has messages even when the server sends only a note, and none on
   expect(normalizePrivateRequest(cancelled)).toMatchObject({ note: '', messages: [] });
 });
 
-test('failures have words of their own; all others the general ones', () => {
+test('errors of private requests have texts of their own, all others the general ones', () => {
   expect(privateRequestError(new ApiError(0, 'private_request_cooldown'))).toBe(
     'You can send a new request 12 hours after the last one was declined.',
   );
@@ -72,7 +72,7 @@ test('failures have words of their own; all others the general ones', () => {
   }
 });
 
-test('a change is told to those who still listen', () => {
+test('a change is announced only to current subscribers', () => {
   const told: string[] = [];
   const stop = subscribePrivateRequests((chatId) => told.push(`a ${chatId}`));
   subscribePrivateRequests((chatId) => told.push(`b ${chatId}`));
@@ -82,7 +82,7 @@ test('a change is told to those who still listen', () => {
   expect(told).toEqual(['a lobby', 'b lobby', 'b lobby']);
 });
 
-test('the request that a reviewer taps is at hand for them alone, until it was looked up', () => {
+test('a request that a reviewer taps is cached for them alone until it was loaded', () => {
   const push = jest.spyOn(router, 'push').mockReturnValue();
   const request = (id: string) => ({ id, parent_chat_id: 'lobby' }) as PrivateRequestRecord;
   openReviewerRequest(request('pr_0'), 'held'); // nobody is signed in

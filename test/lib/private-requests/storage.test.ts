@@ -50,7 +50,7 @@ test.each([
   [401, 'a', 2],
   [2_000, '😀', 5],
 ])(
-  '%i times %s lies in the secure store in %i parts, and nowhere else',
+  '%i times %s is stored only in the secure store, in %i parts',
   async (count, character, parts) => {
     const text = character.repeat(count);
     await db.addPrivateRequestQueue('bob', request('r', text));
@@ -62,13 +62,13 @@ test.each([
   },
 );
 
-test('an app that dies while a text is written leaves nothing after the next load of any account', async () => {
+test('a text that was half written when the app died is deleted by the next load of any account', async () => {
   await db.addPrivateRequestQueue('bob', request('whole'));
   let left = '';
   mockFails = (call, name) => {
     if (call === 'set' && name.endsWith('.1')) {
       left = newFolder();
-      fs.cpSync(folder, left, { recursive: true }); // what the disk holds as the app dies
+      fs.cpSync(folder, left, { recursive: true }); // the disk's state when the app is killed
     }
     return false;
   };
@@ -79,7 +79,7 @@ test('an app that dies while a text is written leaves nothing after the next loa
   expect(await texts(survivor)).toEqual(['whole']);
 });
 
-test('a text that can’t be written is refused and leaves nothing', async () => {
+test('a text that can’t be stored is refused and leaves no parts', async () => {
   mockFails = (call, name) => call === 'set' && name.endsWith('.1');
   const long = request('r', 'x'.repeat(800));
   await expect(db.addPrivateRequestQueue('bob', long)).rejects.toThrow('no set');
@@ -89,7 +89,7 @@ test('a text that can’t be written is refused and leaves nothing', async () =>
   expect(await texts(db)).toHaveLength(1);
 });
 
-test('a locked device fails the load and loses nothing; a missing part costs only its request', async () => {
+test('a load on a locked device fails without losing texts; a missing part drops only its request', async () => {
   await db.addPrivateRequestQueue('bob', request('a', 'x'.repeat(800)));
   await db.addPrivateRequestQueue('bob', request('b'));
   mockFails = (call) => call === 'get';
@@ -101,7 +101,7 @@ test('a locked device fails the load and loses nothing; a missing part costs onl
   expect([...mockSecrets.keys()]).toEqual(['private_request.b.0']);
 });
 
-test('changes reach only the account’s own, and revive nothing', async () => {
+test('updates change only the account’s own requests and don’t restore deleted ones', async () => {
   for (const id of ['a', 'b']) await db.addPrivateRequestQueue('bob', request(id));
   await db.addPrivateRequestQueue('bob', request('c', 'c', 'other'));
   await db.addPrivateRequestQueue('eve', request('e'));
@@ -117,7 +117,7 @@ test('changes reach only the account’s own, and revive nothing', async () => {
   expect(mockSecrets.size).toBe(2);
 });
 
-test('signing out clears every account; a part that resists goes with the next load', async () => {
+test('signing out clears every account; a part that can’t be deleted goes with the next load', async () => {
   for (const id of ['a', 'b']) await db.addPrivateRequestQueue(id, request(id));
   mockFails = (call, name) => call === 'delete' && name.includes('.a.');
   await db.clearAll();

@@ -102,7 +102,7 @@ allowsTheLeast({
   },
 });
 
-test('an account that has just begun lacks a name and the rest, and has no rights', () => {
+test('a new account gets empty fields and no rights', () => {
   expect(completeMe({ id: 'u_new', name: null })).toEqual({
     id: 'u_new',
     name: '',
@@ -114,7 +114,7 @@ test('an account that has just begun lacks a name and the rest, and has no right
   });
 });
 
-test('a platform to verify an account on needs no more than its name, an account no count', () => {
+test('a provider for verification needs only its id; an account’s unreadable count is null', () => {
   const sent = {
     providers: [{ id: 'x', locations: [{}] }],
     accounts: [{ id: 'a', metric: 'abc' }],
@@ -126,14 +126,14 @@ test('a platform to verify an account on needs no more than its name, an account
   });
 });
 
-test('news of a code that can’t be read leaves what is known of it', () => {
+test('an unreadable code in a verification update is null, which keeps the known one', () => {
   const news = { attempt: { status: 'pending', code: 7, provider: null } };
   expect(readAnswer('POST /verify/attempts/:id/check', news)).toEqual({
     attempt: { status: 'pending', code: null, provider: null },
   });
 });
 
-test('a list that nobody may overlook an entry of is shown whole, or not at all', () => {
+test('a list that has to be complete keeps every entry or is rejected', () => {
   const groups = [{ id: 'club', title: 'Club' }, { id: 'den' }];
   expect(() => readAnswer('GET /me/emails/preview', { groups })).toThrow('bad_answer');
   const sessions = [{ id: 's_1', last_seen: 'soon' }, { id: 's_2' }];

@@ -1,6 +1,6 @@
 import { readAnswer } from '@/lib/records/answers';
 
-test('null says something of its own, and a missing value says nothing', () => {
+test('a required field may be null, but not missing', () => {
   const link = { id: 'a', url: 'https://x', state: 'active', uses: 0, max_uses: null };
   const unlimited = { ...link, id: 'b', expires_at: null };
   expect(readAnswer('GET /chats/:id/invites', { invites: [link, unlimited] })).toEqual({
@@ -8,17 +8,18 @@ test('null says something of its own, and a missing value says nothing', () => {
   });
   const integration = (answer: object) => readAnswer('GET /chats/:id/course/integration', answer);
   expect(integration({ group: null })).toEqual({ group: null });
-  expect(() => integration({})).toThrow('bad_answer'); // an empty field, saved, would end it
+  // Saving an empty field would remove the group.
+  expect(() => integration({})).toThrow('bad_answer');
 });
 
-test('what is saved whole isn’t shown by halves', () => {
+test('a form that is saved whole is rejected if a field is missing', () => {
   const form = { questions: ['Who are you?'], rules: '', review: true };
   expect(readAnswer('GET /chats/:id/join-form', { form })).toEqual({ form });
   const { rules: _, ...half } = form;
   expect(() => readAnswer('GET /chats/:id/join-form', { form: half })).toThrow('bad_answer');
 });
 
-test('of a list, what can be read is shown; nothing of it isn’t an empty list', () => {
+test('a list keeps its readable entries, and is rejected if it has none of them', () => {
   const blocked = { id: 'u_eve', name: 'Eve', username: 'eve', avatar: null };
   const read = (users: unknown[]) => readAnswer('GET /blocks', { users });
   expect(read([{}, blocked])).toEqual({ users: [blocked] });
@@ -26,7 +27,7 @@ test('of a list, what can be read is shown; nothing of it isn’t an empty list'
   expect(() => read([{}, null])).toThrow('bad_answer');
 });
 
-test('numbered ids are text from here on, wherever they stand', () => {
+test('numeric ids become text everywhere', () => {
   const staff = { nickname: 'Mira', role: 'coach' };
   expect(readAnswer('GET /academies/:id/staff', { staff: [{ id: 0, ...staff }] })).toEqual({
     staff: [{ id: '0', ...staff }],
@@ -39,7 +40,7 @@ test('numbered ids are text from here on, wherever they stand', () => {
   ]);
 });
 
-test('of what was only to be done, nothing can be read', () => {
+test('calls without a result return undefined, whatever the server answers', () => {
   for (const answer of [null, {}, { message: { id: 'm', seq: 1 } }, 'OK'])
     expect(readAnswer('POST /chats/:id/polls', answer)).toBeUndefined();
 });

@@ -58,7 +58,7 @@ allowsTheLeast({
   'GET /chats/:id/messages/:seq/file': { file: { archived: true } },
 });
 
-test('whoever is blocked stays so, though nothing else is known of them', () => {
+test('a blocked user stays on the list even if only their id is readable', () => {
   const users = [{ id: 'u_eve' }, { id: 'u_mal', name: 7 }];
   expect(readAnswer('GET /blocks', { users }).users.map(({ id }) => id)).toEqual([
     'u_eve',

@@ -10,14 +10,14 @@ import {
 } from '@/lib/records/complete';
 import { aChat, aMessage } from '../../records';
 
-test('a record that lacks nothing is the same object', () => {
+test('a complete record stays the same object', () => {
   const message = aMessage({ reply_preview: { name: 'Ann', text: 'hi', kind: 'text' } });
   expect(completeMessage(message)).toBe(message);
   const chat = aChat();
   expect(completeChats([chat])[0]).toBe(chat);
 });
 
-test('a yes or no is one, be it written as 1 or 0', () => {
+test('yes or no fields become booleans even if sent as 1 or 0', () => {
   const perms = { text: 0, media: 1, invite: 0, links: 1, polls: 1 };
   const sent = { course: 0, paid: 1, can_post: null, member_perms: perms };
   expect(completeChats([{ ...aChat(), ...sent }])[0]).toMatchObject({
@@ -28,7 +28,7 @@ test('a yes or no is one, be it written as 1 or 0', () => {
   });
 });
 
-test('what a message lacks is made up for, and what it has stays', () => {
+test('missing fields of a message get defaults, the others stay', () => {
   const least = { id: 'm_1', seq: 1, created_at: 5, hidden: true, sender: { id: 'u_ann' } };
   const reactions = { '👍': null, '❤️': ['u_ann'], '🔥': [] };
   const broken = { text: null, reactions, reply_preview: 'x' };
@@ -45,7 +45,7 @@ test('what a message lacks is made up for, and what it has stays', () => {
   });
 });
 
-test('what would bring down the drawing of a message counts as missing, alone where it can', () => {
+test('only the parts of a message that would crash its rendering are removed', () => {
   const entity = { o: 0, l: 2, e: 'rocket' };
   const option = { id: 'o1', text: 'Yes', votes: 2 };
   const price = { symbol: 'XAUUSD', side: 'buy', status: 'open', sl: 1, sl_pct: 1, digits: 2 };
@@ -68,12 +68,12 @@ test('what would bring down the drawing of a message counts as missing, alone wh
   expect(read({ signal })?.signal).toBe(signal);
 });
 
-test('what is no record at all is left out', () => {
+test('entries that aren’t records are left out', () => {
   expect(completeMessages([null, 'text', { seq: 1 }, aMessage()])).toEqual([aMessage()]);
   expect(completeMessages({ error: 'none' })).toEqual([]);
 });
 
-test('one spoilt entry costs explore and the invitations no others', () => {
+test('one broken entry doesn’t remove the others from explore and from invitations', () => {
   const club = { id: 'club', title: '', handle: null };
   expect(completeExplore({ chats: [null, {}, { id: 'club' }], users: 'none' })).toEqual({
     brands: [],
@@ -88,7 +88,7 @@ test('one spoilt entry costs explore and the invitations no others', () => {
   ]);
 });
 
-test('a course is drawn though its lessons lack what can be done without', () => {
+test('a course renders with incomplete lessons', () => {
   const knots = { id: 'knots', title: 'Knots' };
   const video = { id: 'v_1', status: 'ready', renditions: ['720', null] };
   const lessons = [{ ...knots, video: 5 }, null, { ...knots, video, progress: { done: true } }];
@@ -108,7 +108,7 @@ test('a course is drawn though its lessons lack what can be done without', () =>
   });
 });
 
-test('a support chat names its other side and its group, if only with nothing', () => {
+test('a support chat always has a peer and a parent, even if they are empty', () => {
   const { title: _title, ...chat } = aChat({ id: 'sup_1' });
   const support = { status: 'open', closes_at: 9, role: 'student' };
   expect(completeChats([{ ...chat, support }])).toEqual([
@@ -120,7 +120,7 @@ test('a support chat names its other side and its group, if only with nothing', 
   ]);
 });
 
-test('a private request needs no writer and no words; one on hold is pending still', () => {
+test('a private request needs no sender or text, and a held one counts as pending', () => {
   const request = { id: 'pr_1', status: 'held', created_at: 5, messages: [{}] };
   expect(completeRequest(request as never)).toEqual({
     ...request,
@@ -132,7 +132,7 @@ test('a private request needs no writer and no words; one on hold is pending sti
   });
 });
 
-test('a file of which little is known costs no others', () => {
+test('an incomplete file doesn’t remove the others', () => {
   const file = { id: 'f_1', kind: 'image', url: 'a.png', size: 1, created_at: 5, seq: 1 };
   const files = [{}, { id: 'f_0', name: null, original_until: 'soon' }, file];
   expect(completeFilesPage({ files }).files).toEqual([
@@ -150,7 +150,7 @@ test('a file of which little is known costs no others', () => {
   ]);
 });
 
-test('nothing found is an answer; nothing readable of what was found is none', () => {
+test('an empty result is an answer, but one with only unreadable entries is rejected', () => {
   expect(completeFilesPage({})).toEqual({ files: [], messages: [] });
   expect(() => completeFilesPage({ files: [{}, null] })).toThrow('bad_answer');
   expect(completeExplore({ academies: [{}], chats: [{ id: 'club' }] }).academies).toEqual([]);
@@ -160,9 +160,9 @@ test('nothing found is an answer; nothing readable of what was found is none', (
 test.each([
   ['numbers', [0, 1], ['1'], '0', [1], 0],
   ['texts', ['0', '1'], [1], 0, ['1'], '0'],
-  ['what they are called', ['a', 'b'], ['b'], null, ['b'], null],
+  ['names', ['a', 'b'], ['b'], null, ['b'], null],
 ])(
-  'votes and the right answer name the options of a poll by %s',
+  'votes and the right answer get the type of the option ids: %s',
   (_, ids, votes, correct, own, right) => {
     const options = ids.map((id) => ({ id, text: 'Gold' }));
     const poll = { options, total: 1, my_votes: votes, correct, closes_at: null };

@@ -1,8 +1,11 @@
 import type { AnswerOf, CallName } from '@/lib/records';
 import { readAnswer } from '@/lib/records/answers';
 
-/** The least that the server may answer: the types allow it, and it comes through the check as it is. */
+/** Tests that the shortest answers that the types allow pass the check unchanged. */
 export const allowsTheLeast = (answers: { [Name in CallName]?: AnswerOf<Name> }): void =>
-  test.each(Object.entries(answers))('%s may answer no more than this', (name, answer) => {
-    expect(readAnswer(name as CallName, answer)).toEqual(answer);
-  });
+  test.each(Object.entries(answers))(
+    '%s may answer with the required fields only',
+    (name, answer) => {
+      expect(readAnswer(name as CallName, answer)).toEqual(answer);
+    },
+  );

@@ -91,7 +91,7 @@ allowsTheLeast({
   },
 });
 
-test('an amount that isn’t a number isn’t shown as one', () => {
+test('an amount that isn’t a number drops its line, or rejects the answer', () => {
   const line = { kind: 'free', amount: 5 };
   const answer = { wallet: { balance: 5 }, ledger: [{ ...line, amount: '5' }, line] };
   expect(readAnswer('GET /wallet', answer).ledger).toEqual([line]);

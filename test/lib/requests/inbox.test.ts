@@ -33,7 +33,7 @@ async function visit(inbox = ui.createInbox()) {
   return { inbox, here, state, ids: () => state().pages.pending?.requests.map(({ id }) => id) };
 }
 
-test('a refresh loads as many pages as were there, each request once', async () => {
+test('a refresh loads as many pages as before, without duplicates', async () => {
   write(...many(100));
   const { here, state, ids } = await visit();
   for (const length of [60, 90]) {
@@ -50,7 +50,7 @@ test('a refresh loads as many pages as were there, each request once', async () 
   expect(server.seen(LIST).slice(asked)).toHaveLength(4);
 });
 
-test('what is asked for during a load is one more load, which the user sees who asked for it', async () => {
+test('several refreshes during a load cause one more load, and a pulled one shows until that ends', async () => {
   write('a');
   const { here, state } = await visit();
   const asked = server.seen(LIST).length;
@@ -69,7 +69,7 @@ test('what is asked for during a load is one more load, which the user sees who 
   expect(server.seen(LIST).slice(asked)).toHaveLength(4);
 });
 
-test('only what the user waits for tells of a failure; who may no longer see the requests sees none', async () => {
+test('only loads that the user waits for report a failure; losing access clears the list', async () => {
   write(...many(40));
   const { here, state, ids } = await visit();
   const shown = ids();
@@ -92,7 +92,7 @@ test('only what the user waits for tells of a failure; who may no longer see the
   );
 });
 
-test('an answer that comes after the visit changes nothing', async () => {
+test('an answer after the end of the visit changes nothing', async () => {
   write('a');
   const { inbox, here, ids } = await visit();
   write('b');
@@ -109,7 +109,7 @@ test('an answer that comes after the visit changes nothing', async () => {
   expect(ids()).toEqual(['a']);
 });
 
-test('what the user has just decided is gone before the server tells', async () => {
+test('a decided request leaves the list before the server confirms it', async () => {
   write('held', 'declined', 'open');
   const { inbox, here } = await visit();
   here.end();
@@ -153,13 +153,13 @@ describe('the rows of a member', () => {
 
   test.each([
     [
-      'without texts it counts from its beginning',
+      'take the time of a request without texts from its start',
       [sent('r', 'a')],
       [],
       [['a', 'r', undefined, 5]],
     ],
     [
-      'the newest group comes first, of each its first request',
+      'start with the newest group, and show the first request of each',
       [sent('r1', 'a', 1, 10), sent('r2', 'b', 20), sent('r3', 'a', 30)],
       [],
       [
@@ -168,19 +168,19 @@ describe('the rows of a member', () => {
       ],
     ],
     [
-      'a text that waits is the latest of its request',
+      'show an unsent text as the latest one',
       [sent('r', 'a', 10)],
       [queued('a', 'r', 11)],
       [['a', 'r', 'queued at 11', 11]],
     ],
     [
-      'one of another request, or an older one, changes nothing',
+      'ignore unsent texts that are older or of another request',
       [sent('r', 'a', 10)],
       [queued('a', 'gone', 12), queued('a', 'r', 9)],
       [['a', 'r', undefined, 10]],
     ],
     [
-      'a request that the server doesn’t have yet has a row',
+      'include a request that the server doesn’t have yet',
       [],
       [queued('a', null, 1), queued('a', null, 2)],
       [['a', undefined, 'queued at 2', 2]],

@@ -21,7 +21,7 @@ const request = (
   created_at: 1,
 });
 
-test('a thread shows the request that it is opened for, then the newest', () => {
+test('a thread shows the request that it is opened for, else the newest', () => {
   const requests = [
     { ...request('elsewhere', 'pending'), parent_chat_id: 'other' },
     request('new', 'pending'),
@@ -37,7 +37,7 @@ test('a thread shows the request that it is opened for, then the newest', () => 
   ]);
 });
 
-test('what waits for a request is shown before anything is known of that request', () => {
+test('an unsent text is shown before its request has loaded', () => {
   const group = aChat({ id: 'runners', kind: 'community', role: 'member', private_chat: true });
   const me = { id: 'u_bob', name: 'Bob' } as MeRecord;
   const stored = { chatId: 'runners', requestId: 'r1', status: 'queued', initial: false } as const;
@@ -49,7 +49,7 @@ test('what waits for a request is shown before anything is known of that request
   ]);
 });
 
-describe('the private chat that takes the place of a thread', () => {
+describe('the private chat that replaces a thread', () => {
   const room = (
     id: string,
     status: 'open' | 'closed',
@@ -84,7 +84,13 @@ describe('the private chat that takes the place of a thread', () => {
       'sup_1',
     ],
     ['is the one of the request that was asked for', accepted, named, {}, 'sup_1'],
-    ['is not the one that a new request follows', accepted, named, { closedRoom: 'sup_1' }, null],
+    [
+      'is not the closed one that a new request continues',
+      accepted,
+      named,
+      { closedRoom: 'sup_1' },
+      null,
+    ],
     [
       'is any other open one with the team',
       undefined,
@@ -104,7 +110,7 @@ describe('the private chat that takes the place of a thread', () => {
   });
 });
 
-test('work that is asked for while it runs runs once more, however often that was', async () => {
+test('calls during a run cause exactly one more run', async () => {
   const ends: (() => void)[] = [];
   const run = oneAtATime(() => new Promise((done) => ends.push(done)));
   const all = run();

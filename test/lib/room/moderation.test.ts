@@ -23,7 +23,10 @@ test.each([
   ['open', ['u_eve'], { grant: ['dan'], deny: ['eve'] }, []],
   ['raise_hand', ['u_eve', 'u_bob'], { grant: [], deny: ['eve'] }, ['bob']],
   ['host_only', [], { grant: [], deny: ['dan', 'eve'] }, ['bob', 'cat']],
-] as const)('%s, with %j blocked', (mode, banned, answer, off) => {
-  expect(answerHands({ mode, banned: [...banned] }, hands, people)).toEqual(answer);
-  expect(silenced({ mode, banned: [...banned] }, people)).toEqual(off);
-});
+] as const)(
+  'the room mode %s with %j blocked answers raised hands and mutes speakers',
+  (mode, banned, answer, off) => {
+    expect(answerHands({ mode, banned: [...banned] }, hands, people)).toEqual(answer);
+    expect(silenced({ mode, banned: [...banned] }, people)).toEqual(off);
+  },
+);

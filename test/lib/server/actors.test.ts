@@ -18,7 +18,7 @@ const until = async (isSo: () => boolean, meanwhile = () => {}) => {
 };
 const quickly = () => server.later(1_000);
 
-test('whoever asks to be called is called, and may ask again while it rings', async () => {
+test('a user who writes "call me" gets one call, even if they ask again while it rings', async () => {
   server.chat('pair', { kind: 'dm' });
   server.join('pair', 'bob');
   server.signIn('ann');
@@ -33,7 +33,7 @@ test('whoever asks to be called is called, and may ask again while it rings', as
   expect(calls.size).toBe(1);
 });
 
-test('a member who signs in while typing isn’t spoken for', async () => {
+test('a member who signs in while typing is no longer played by the server', async () => {
   jest.spyOn(Math, 'random').mockReturnValue(0.1); // the answer begins early
   server.join('yard', 'ann');
   server.join('yard', 'carl');
@@ -48,7 +48,7 @@ test('a member who signs in while typing isn’t spoken for', async () => {
   expect(server.textsIn('yard')).toEqual(['hello']);
 });
 
-test('the owner of a voice room sits on its stage and lets people up, until they sign in', async () => {
+test('a voice room’s owner is on its stage and admits speakers, until they sign in themselves', async () => {
   server.join('hall', 'olga', { role: 'owner' });
   server.join('hall', 'ann');
   server.chat('hall', { room: { live: true, mode: 'raise_hand' } });
@@ -69,7 +69,7 @@ test('the owner of a voice room sits on its stage and lets people up, until they
 });
 
 test('a group gets answers in its own language', async () => {
-  jest.spyOn(Math, 'random').mockReturnValue(0.3); // picks a member who speaks another one
+  jest.spyOn(Math, 'random').mockReturnValue(0.3); // picks a member who speaks another language
   lively.signIn('sam');
   const { messages } = lively.chat('g_cocina');
   const { seq } = lively.write('g_cocina', 'sam', '¡Hola!');
@@ -80,7 +80,7 @@ test('a group gets answers in its own language', async () => {
   expect(ANSWERS.es).toContain(messages.at(-1)!.text);
 });
 
-test('a talk isn’t repeated among the latest messages', async () => {
+test('a conversation isn’t repeated among the latest messages', async () => {
   jest.spyOn(Math, 'random').mockReturnValue(0.01); // talks begin at every chance, with the first one allowed
   lively.signIn('sam');
   const before = new Map(

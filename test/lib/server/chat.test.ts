@@ -11,7 +11,7 @@ const start = async (options = {}) => {
 };
 afterEach(() => server.close());
 
-test('a message whose answer was lost is sent again and stands there once', async () => {
+test('a message that is sent again after a lost answer is stored once', async () => {
   const bob = await start();
   server.loseAnswer('POST /chats/:id/messages');
   await expect(bob.write('lobby', 'm_1', 'hello')).rejects.toThrow('fetch failed');
@@ -20,7 +20,7 @@ test('a message whose answer was lost is sent again and stands there once', asyn
   expect(server.textsIn('lobby')).toEqual(['hello']);
 });
 
-test('a private message reaches its thread and the team, and nobody else', async () => {
+test('a private message reaches only its thread and the team', async () => {
   const bob = await start({ now: () => 1_700_000_000_000 }); // all within one millisecond
   server.chat('lobby', { privateMsg: true });
   const [ann, cem] = [new Device(server, 'ann'), new Device(server, 'cem')];
@@ -67,7 +67,7 @@ test('a private message reaches its thread and the team, and nobody else', async
   expect(await read(cem)).toEqual([false, 'hello everybody']);
 });
 
-test('the change feed tells page by page what changed, and admits when it no longer knows', async () => {
+test('the change feed pages through changes, and resets when it no longer has them', async () => {
   const bob = await start({ feedPage: 2, feedLength: 4 });
   server.fill('lobby', ['ann', 'bob'], 50);
   const changes = (cursor: string) =>
@@ -91,7 +91,7 @@ test('the change feed tells page by page what changed, and admits when it no lon
   expect(lost).not.toHaveProperty('changed');
 });
 
-test('a server without a feed tells changes by time', async () => {
+test('a server without a change feed finds changes by time', async () => {
   const bob = await start({ feed: false });
   server.fill('lobby', ['ann', 'bob'], 50);
   server.edit('lobby', 3, 'too old for the window');
@@ -103,7 +103,7 @@ test('a server without a feed tells changes by time', async () => {
   expect((await bob.get(`${path}${Date.now() + 1000}`)).changed).toEqual([]);
 });
 
-test('pages meet without gaps, whatever stands between them', async () => {
+test('pages of history meet without gaps, with a private message between them', async () => {
   const bob = await start();
   server.chat('lobby', { privateMsg: true });
   server.fill('lobby', ['ann', 'bob'], 90);
@@ -125,7 +125,7 @@ test('pages meet without gaps, whatever stands between them', async () => {
   expect(await texts('')).toEqual([0, undefined, undefined, false, false]);
 });
 
-test('a quiz keeps its answer until it is given, and an answer is final', async () => {
+test('a quiz hides its answer until the user votes, and a vote is final', async () => {
   const bob = await start();
   const ann = new Device(server, 'ann');
   const quiz = {

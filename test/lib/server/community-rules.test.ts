@@ -41,14 +41,14 @@ test.each<[Partial<MessageFiltersRecord>, string, string]>([
   [{ emails: 'mask', links: 'block' }, 'ann@mail.com', '••••••••••••'],
   [{ links: 'block' }, 'see t.me/gang or kelvor.app', 'filtered_link'],
   [{ links: 'mask' }, 'go to https://a.b/c?d=1 now', 'go to ••••••••••••••••• now'],
-])('a filter %j makes of "%s"', async (filters, written, expected) => {
+])('a filter %j turns "%s" into "%s"', async (filters, written, expected) => {
   await filter(filters);
   const { message, error } = await write(member, written);
   expect(message?.text ?? error).toBe(expected);
   expect((await write(owner, written)).message.text).toBe(written);
 });
 
-test('what a filter hides only the team reads, and nothing slips in by an edit', async () => {
+test('only the team reads a message that a filter hides, and edits are filtered too', async () => {
   await filter({ words: ['secret'], words_mode: 'hide', links: 'block', staff_exempt: false });
   const { message } = await write(member, 'a secret');
   const other = new Device(server, 'cid');
@@ -61,7 +61,7 @@ test('what a filter hides only the team reads, and nothing slips in by an edit',
   expect(await write(owner, 'www.spam.com')).toMatchObject({ error: 'filtered_link' });
 });
 
-test('where members post no links, none slips in by an edit or as a choice of a poll', async () => {
+test('where members can’t post links, edits and poll options can’t contain them either', async () => {
   const { message } = await write(member, 'see');
   await owner.call('PUT', '/chats/team/settings', { member_perms: { links: false } });
   const text = 'see www.spam.com';
@@ -73,7 +73,7 @@ test('where members post no links, none slips in by an edit or as a choice of a 
     expect(answer).toMatchObject({ error: 'links_not_allowed' });
 });
 
-test('only listed people post signals, and names that are no members are dropped', async () => {
+test('only listed members can post signals, and unknown names are dropped from the list', async () => {
   const set = (body: object) => owner.call('PUT', '/chats/team/signals-mode', body);
   await set({ enabled: true });
   await set({ who: 'list' });
@@ -88,7 +88,7 @@ test('only listed people post signals, and names that are no members are dropped
   expect(await member.get('/chats/team/signals-mode')).toMatchObject({ error: 'owner_only' });
 });
 
-test('a device that the team has shut out reads and writes nothing, and the others do', async () => {
+test('a device that the team has shut out can’t read or write, the user’s others can', async () => {
   const computer = new Device(server, 'bob', 'windows');
   const read = async (device: Device) => (await device.get('/chats/team/messages?limit=1')).error;
   const reach = async () => [await read(member), await read(computer), await read(owner)];

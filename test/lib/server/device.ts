@@ -9,7 +9,9 @@ export class Device {
   constructor(
     private readonly server: LocalServer,
     name: string,
-    /** One session a kind: a second phone would sign the first one out. */
+    /**
+     * An account has one session for each kind of device: a second phone signs the first one out.
+     */
     platform?: string,
   ) {
     this.token = server.signIn(name, platform);

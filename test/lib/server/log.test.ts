@@ -9,7 +9,7 @@ beforeEach(async () => {
 });
 afterEach(() => server.close());
 
-test('the log tells the team what was done, newest first, page by page', async () => {
+test('the audit log lists what was done, newest first, page by page', async () => {
   const [ann, bob] = [new Device(server, 'ann'), new Device(server, 'bob')];
   await bob.write('club', 'm1', 'Helo');
   await bob.call('PATCH', '/chats/club/messages/1', { text: 'Hello' });
@@ -36,7 +36,7 @@ test('the log tells the team what was done, newest first, page by page', async (
   expect(older).toEqual({ events, next: null });
 });
 
-test('private messages and hidden identities stay out of it', async () => {
+test('private messages and hidden identities don’t appear in the audit log', async () => {
   server.chat('club', { privateMsg: true });
   server.join('club', 'bob', { anonymous: true });
   const [ann, bob] = [new Device(server, 'ann'), new Device(server, 'bob')];

@@ -20,7 +20,7 @@ afterEach(() => server.close());
 
 const about = (name: string, action: string) => `/chats/team/members/u_${name}/${action}`;
 
-test('a ban closes every door until it is lifted', async () => {
+test('a banned member can’t read, join or be added until the ban is lifted', async () => {
   for (const _ of ['first', 'answer lost']) {
     expect(await owner.post(about('bob', 'ban'))).toBeNull();
   }
@@ -33,7 +33,7 @@ test('a ban closes every door until it is lifted', async () => {
   expect(await member.post('/chats/team/join', {})).toEqual({ status: 'member' });
 });
 
-test('whoever is muted writes nothing, of the team or not', async () => {
+test('muted members can’t write, admins included', async () => {
   for (const [name, device] of [
     ['bob', member],
     ['dee', new Device(server, 'dee')],
@@ -47,7 +47,7 @@ test('whoever is muted writes nothing, of the team or not', async () => {
   expect(await member.write('team', 'm2', 'hello')).toHaveProperty('message');
 });
 
-test('admins give and take only what they may do themselves', async () => {
+test('admins can grant and revoke only their own permissions', async () => {
   const permsOf = (name: string) => server.join('team', name).perms;
   await admin.call('PUT', about('dee', 'perms'), { perms: ['add_admins', 'post', 'pin', 'hide'] });
   expect(permsOf('dee')).toEqual(['pin', 'hide', 'add_admins']);
@@ -59,7 +59,7 @@ test('admins give and take only what they may do themselves', async () => {
   });
 });
 
-test('the first page holds the whole team, however large', async () => {
+test('the first page of members includes the whole team', async () => {
   for (let i = 0; i < 60; i += 1) server.join('team', `coach${i}`, { role: 'admin' });
   const { members, next } = await member.get('/chats/team/members');
   expect(members.filter(({ role }: { role: string }) => role !== 'member')).toHaveLength(63);
@@ -68,7 +68,7 @@ test('the first page holds the whole team, however large', async () => {
   ]);
 });
 
-test('a link is used by those who are in, not by those who ask', async () => {
+test('an invite link counts people who have joined, not those who have asked to', async () => {
   const limited = { label: '', max_uses: 1, expires_in: null, needs_approval: true };
   const { invite } = await owner.post('/chats/team/invites', limited);
   const ask = (name: string) => {

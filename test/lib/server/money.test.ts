@@ -7,7 +7,7 @@ import { Device } from './device';
 const DAY = 86_400_000;
 let server: LocalServer;
 let ann: Device;
-/** A member has paid 9.50 for a month some days ago; the platform keeps a tenth. */
+/** Adds a member who paid 9.50 for a month `days` ago. The platform keeps a tenth. */
 const paidAgo = (name: string, days: number) => {
   const { account } = server.join('club', name);
   const since = server.world.now() - days * DAY;
@@ -24,7 +24,7 @@ beforeEach(async () => {
 });
 afterEach(() => server.close());
 
-test('whoever is removed gets the remaining days back, and stays while the owner can’t pay', async () => {
+test('removing a member refunds the remaining days, and fails while the owner can’t pay them', async () => {
   paidAgo('bob', 3);
   expect(await ann.get('/chats/club/paid/kick-cost/u_bob')).toMatchObject({
     paid: true,
@@ -43,7 +43,7 @@ test('whoever is removed gets the remaining days back, and stays while the owner
   expect(ledger).toMatchObject([{ kind: 'refund', amount: -855 }]);
 });
 
-test('one withdrawal at a time; one that staff turn down goes back to the balance', async () => {
+test('only one withdrawal can be pending, and a rejected one returns to the balance', async () => {
   for (const name of ['bob', 'cid', 'dan']) paidAgo(name, 20);
   const request = { amount: 20.5, method: 'usdt', details: 'USDT TRC20: T' };
   const ask = () => ann.post('/earnings/payout', request);

@@ -13,7 +13,7 @@ afterEach(() => server.close());
 
 const verify = { device: 'Phone', device_id: 'abc', platform: 'android' };
 
-test('a sign-in code is strict about its moment and its tries', async () => {
+test('a sign-in code expires, allows five attempts and can’t be requested twice in a minute', async () => {
   const phone = new Device(server, 'ann');
   const email = 'someone@example.com';
   const ask = () => phone.post('/auth/otp', { email });
@@ -31,7 +31,7 @@ test('a sign-in code is strict about its moment and its tries', async () => {
   expect(await enter(server.codeFor(email)!)).toMatchObject({ needs_profile: true });
 });
 
-test('a new phone signs the old one out, a computer does not', async () => {
+test('a new phone signs the old one out, a computer doesn’t', async () => {
   const old = new Device(server, 'ann');
   const line = await old.listen();
   server.signIn('ann', 'windows');
@@ -43,7 +43,7 @@ test('a new phone signs the old one out, a computer does not', async () => {
   expect(await old.get('/me')).toMatchObject({ status: 401, error: 'session_revoked' });
 });
 
-test('a member has one request at a time, three texts in it, and waits after a refusal', async () => {
+test('a member can have one pending request with three texts, and has to wait after a refusal', async () => {
   server.chat('team', { privateChat: true });
   server.join('team', 'ann', { role: 'owner' });
   server.join('team', 'bob');
@@ -115,7 +115,7 @@ test('an accepted request becomes a private chat that closes a day after the las
   expect(await ann.post(`/support/${id}/reopen`)).toMatchObject({ status: 'open' });
 });
 
-test('where saving is blocked, members can take nothing out, and the team can', async () => {
+test('where saving is blocked, members can’t forward messages, the owner can', async () => {
   server.join('lobby', 'ann', { role: 'owner' });
   server.join('lobby', 'bob');
   server.write('lobby', 'ann', 'between us');
@@ -135,7 +135,7 @@ test('where saving is blocked, members can take nothing out, and the team can', 
   });
 });
 
-test('a call outside the contract is refused and written down', async () => {
+test('a call outside the contract is refused and logged', async () => {
   server.join('lobby', 'ann', { role: 'owner' });
   const ann = new Device(server, 'ann');
   await ann.get('/nothing');
@@ -161,7 +161,7 @@ test('a call outside the contract is refused and written down', async () => {
   expect(server.textsIn('lobby')).toEqual([]);
 });
 
-test('the network fails as networks do', async () => {
+test('the simulated network can disconnect, replace an answer and delay one', async () => {
   const ann = new Device(server, 'ann');
   const line = await ann.listen();
   server.disconnect();
@@ -178,7 +178,7 @@ test('the network fails as networks do', async () => {
   expect((await answer).user.name).toBe('Anna');
 });
 
-test('every address of the app is its page, and what never changes is kept', async () => {
+test('every address of the app returns its page, and files with a hash are cached for ever', async () => {
   const pages = fs.mkdtempSync(path.join(os.tmpdir(), 'pages-'));
   fs.mkdirSync(path.join(pages, 'assets'));
   fs.writeFileSync(path.join(pages, 'index.html'), 'page');
@@ -201,7 +201,7 @@ test('every address of the app is its page, and what never changes is kept', asy
   await site.close();
 });
 
-test('everybody of the made-up world finds every chat in order', async () => {
+test('every account of the made-up world gets its chats in order', async () => {
   const world = await startServer({ world: 'lively' });
   for (const name of ['layla', 'omar', 'sam', 'ingrid']) {
     const guest = new Device(world, name);

@@ -6,7 +6,7 @@ test.each([
   ['@user1 @user2', ['user1', 'user2']],
   ['@first, second، @third ', ['first', 'second', 'third']],
   [' \n ', []],
-])('%j names %j', (text, names) => {
+])('the usernames in %j are %j', (text, names) => {
   expect(usernamesIn(text)).toEqual(names);
 });
 
@@ -16,11 +16,11 @@ test.each([
   ['24:00', '08:00', [1], false],
   ['22:60', '08:00', [1], false],
   ['22:00', '07:00', [], false],
-])('%s to %s on days %j: %s', (from, to, days, isRight) => {
+])('quiet hours from %s to %s on days %j are valid: %s', (from, to, days, isRight) => {
   expect(isPeriod({ from, to, days })).toBe(isRight);
 });
 
-test('people who are allowed are sent although everybody is', () => {
+test('allowed people are sent even if everybody may mention the user', () => {
   const now = { getTimezoneOffset: () => -180 } as Date;
   expect(inputOf({ mode: 'all', allow: '@ann', blocked: '', quiet: [] }, now)).toEqual({
     mode: 'all',
@@ -31,7 +31,7 @@ test('people who are allowed are sent although everybody is', () => {
   });
 });
 
-test('chats are muted by their sort, notes to oneself never', () => {
+test('chats are grouped by kind for muting, without saved messages', () => {
   const chat = (id: string, more: Partial<ChatRecord>) => ({ id, role: 'member', ...more });
   const chats = Object.fromEntries(
     [

@@ -8,14 +8,14 @@ test.each([
   [0.26, false, 2],
   [1, true, 0],
   [0, true, 6],
-])('a finger at %s of the bar (from the right: %s) means step %s of 7', (part, isRtl, step) => {
+])('a touch at %s of the slider (right to left: %s) selects step %s of 7', (part, isRtl, step) => {
   expect(stepAt(part, 7, isRtl)).toBe(step);
 });
 
 const folders = ['a', 'b', 'c'].map((id) => ({ id, name: id, chats: ['lobby'] }));
 const order = (list: { id: string }[]) => list.map(({ id }) => id).join('');
 
-test('folders move by one place and stay at the ends', () => {
+test('folders move by one place and stop at the ends', () => {
   expect(order(moved(folders, 'b', -1))).toBe('bac');
   expect(order(moved(folders, 'b', 1))).toBe('acb');
   expect(order(moved(folders, 'a', -1))).toBe('abc');

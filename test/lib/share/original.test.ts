@@ -8,7 +8,7 @@ import { storeFile } from '../../../server/api/media';
 import { aChat } from '../../records';
 import { signIn, stopClock } from '../store/live-phone';
 
-/** What reached the gallery. */
+/** The contents of the files that were saved to the gallery. */
 const gallery: string[] = [];
 const mockSave = async (uri: string) => {
   gallery.push(fs.readFileSync(fileURLToPath(uri), 'utf8'));
@@ -18,7 +18,7 @@ jest.mock('expo-media-library', () => ({
   Asset: { create: (uri: string) => mockSave(uri) },
 }));
 
-/** What happens while the device downloads. */
+/** Runs during the device's download. */
 let meanwhile = () => {};
 let folder = '';
 require('../../file-system').default.downloadFileAsync = async (
@@ -68,7 +68,7 @@ const source = () => {
   return { chatId: 'lobby', seq: 1, uri, fileId };
 };
 
-test('the original reaches the gallery, and nothing of it stays elsewhere', async () => {
+test('the original is saved to the gallery, and its temporary copy is deleted', async () => {
   expect(await originals.originalDeadline(source(), 'u_ann')).toBeGreaterThan(Date.now());
   await originals.downloadOriginal(source());
   expect(gallery).toEqual(['every grain of it']);
@@ -87,7 +87,7 @@ test.each<[string, () => () => void]>([
     },
   ],
   [
-    'let go by the server meanwhile',
+    'deleted by the server meanwhile',
     () => {
       keepingOf(server.world).delete('lobby');
       return () => keepingOf(server.world).set('lobby', { originalDays: ORIGINAL_DAYS });
@@ -103,21 +103,21 @@ test.each<[string, () => () => void]>([
   expect(fs.existsSync(folder)).toBe(false);
 });
 
-test('another file under the same message is refused, and so is another account', async () => {
+test('an original is refused for another file of the message, and for another account', async () => {
   const other = { ...source(), fileId: 'f_other' };
   await expect(originals.downloadOriginal(other)).rejects.toMatchObject({ status: 410 });
   expect(await originals.originalDeadline(source(), 'u_bob')).toBe(null);
 });
 
 test.each<[string, Partial<ChatRecord>, boolean]>([
-  ['members', {}, true],
-  ['somebody who left', { role: null }, false],
+  ['a member', {}, true],
+  ['a former member', { role: null }, false],
   ['a member of a paid chat', { paid: true }, false],
-  ['its admin', { paid: true, role: 'admin' }, true],
-  ['a member where nothing may be saved', { no_save: true }, false],
+  ['the admin of a paid chat', { paid: true, role: 'admin' }, true],
+  ['a member where saving is blocked', { no_save: true }, false],
   ['anybody where the content is locked', { locked_content: true, role: 'owner' }, false],
   ['anybody in a support chat', { parent: { id: 'x', title: 'x' }, role: 'owner' }, false],
-])('who may download originals: %s', (_, chat, may) => {
+])('whether originals can be downloaded by %s', (_, chat, may) => {
   expect(originals.canDownloadOriginal(aChat(chat), source())).toBe(may);
 });
 

@@ -6,7 +6,7 @@ import { storeFile } from '../../../server/api/media';
 import { serverForAll } from '../../local-server';
 import { aMessage } from '../../records';
 
-/** What reached the rest of the phone. */
+/** The files that were given to other apps or to the gallery. */
 const given: { uri: string; text: string; type?: string }[] = [];
 const mockGive = (uri: string, type?: string) =>
   given.push({ uri, type, text: fs.readFileSync(fileURLToPath(uri), 'utf8') });
@@ -19,7 +19,8 @@ jest.mock('expo-media-library', () => ({
   requestPermissionsAsync: (writeOnly: boolean) => mockAsk(writeOnly),
   Asset: { create: async (uri: string) => mockGive(uri) },
 }));
-// The device's half of a download; like Android's it leaves what it has when the line breaks.
+// Stands in for the device's download. Like Android's, it leaves half a file if the connection
+// breaks.
 require('../../file-system').default.downloadFileAsync = async (
   url: string,
   { uri }: { uri: string },
@@ -58,7 +59,11 @@ const cases: [string, Partial<MessageRecord>, string][] = [
   ['an image', { kind: 'image', text: '', media }, 'save share forward'],
   ['a voice message', { kind: 'voice', text: '', media }, 'share forward'],
   ['an expired image', { kind: 'image', text: '', media: { ...media, expired: true } }, ''],
-  ['one with a caption', { kind: 'image', media: { ...media, expired: true } }, 'share'],
+  [
+    'an expired image with a caption',
+    { kind: 'image', media: { ...media, expired: true } },
+    'share',
+  ],
   ['a GIF', { kind: 'gif', text: '', media: { url: 'https://g.test/a.gif' } }, 'share forward'],
   ['a poll', { kind: 'poll' }, 'share'],
   ['a hidden text', { hidden: true }, ''],
@@ -72,7 +77,7 @@ const cases: [string, Partial<MessageRecord>, string][] = [
     '',
   ],
 ];
-test.each(cases)('%s may leave the app', (_, fields, ways) => {
+test.each(cases)('the ways for %s to leave the app', (_, fields, ways) => {
   const message = aMessage(fields);
   const allowed = (locked: boolean) =>
     [
@@ -92,11 +97,11 @@ test.each([
   ['  ', 'file'],
   ['../../x', '.._.._x'],
   [`holiday.\u2067gpj${' '.repeat(60)}\n.exe`, 'holiday.gpj .exe'],
-])('the name %j becomes %j', (name, safe) => {
+])('the file name %j becomes %j', (name, safe) => {
   expect(share.safeName(name)).toBe(safe);
 });
 
-test('a file reaches another app under its own name, and is fetched once', async () => {
+test('a file is shared under its own name, and downloaded once', async () => {
   const key = keep('numbers');
   const file = { key, name: 'Q1: 100% #2.txt', mime: 'text/plain' };
   const message = aMessage({ kind: 'file', media: file });
@@ -108,7 +113,7 @@ test('a file reaches another app under its own name, and is fetched once', async
   expect(fileURLToPath(given[0]!.uri)).toMatch(/\/cache\/shared\/asset-[\w.]+\/Q1_ 100% #2\.txt$/);
 });
 
-test('half a download is never taken for the file', async () => {
+test('half a download is never shared', async () => {
   const key = `${keep('')}-broken.txt`;
   const file = { key, type: 'text/plain', bytes: Buffer.from('x'), chat: null, owner: '', at: 0 };
   server.world.files.set(key, file);
@@ -133,7 +138,7 @@ test('texts and addresses are shared as text, restricted messages not at all', a
   await expect(share.saveToPhone(secret)).rejects.toMatchObject({ status: 403 });
 });
 
-test('saving asks first where it has to, and fetches nothing after a refusal', async () => {
+test('saving asks for permission where needed, and downloads nothing if it is denied', async () => {
   const image = aMessage({ kind: 'image', media: { key: keep('picture') } });
   const version = jest.spyOn(Platform, 'Version', 'get').mockReturnValue(32);
   mockAsk.mockClear();
@@ -148,7 +153,7 @@ test('saving asks first where it has to, and fetches nothing after a refusal', a
   expect(given.map(({ text }) => text)).toEqual(['picture', 'picture']);
 });
 
-test('an attachment without a copy here opens in the browser, a protected one nowhere', async () => {
+test('an attachment without a local copy opens in the browser, a protected one doesn’t open', async () => {
   const open = jest.spyOn(Linking, 'openURL').mockResolvedValue(true);
   await share.openAttachment(`${server.api}/m/c/lobby/a.pdf`, { name: 'a.pdf' });
   await share.openAttachment(`${server.api}/m/c/lobby/b.pdf`, { browserOnly: true });
@@ -158,7 +163,7 @@ test('an attachment without a copy here opens in the browser, a protected one no
   expect(open).toHaveBeenCalledTimes(2);
 });
 
-test('voice messages are fetched for playing and leave nothing behind', async () => {
+test('a voice message is downloaded for playing, and its file is deleted afterwards', async () => {
   const voice = require('@/lib/voice-file') as typeof import('@/lib/voice-file');
   const { forgetSession } = require('@/lib/store/session/session-memory');
   const { setToken } = require('@/lib/api');
@@ -181,7 +186,7 @@ test('voice messages are fetched for playing and leave nothing behind', async ()
   await new Promise(setImmediate);
   expect([exists(one!.uri), exists(two!.uri)]).toEqual([false, true]);
 
-  const left = two!.uri.replace(/[^/]+$/, 'a-left.m4a'); // by a run long ago
+  const left = two!.uri.replace(/[^/]+$/, 'a-left.m4a'); // from an earlier run
   fs.writeFileSync(fileURLToPath(left), 'x');
   await voice.deleteStrayVoiceFiles();
   expect([exists(left), exists(two!.uri)]).toEqual([false, true]);

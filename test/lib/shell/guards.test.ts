@@ -21,7 +21,7 @@ test.each([
   ['(tabs)/chats', welcome, profile, null],
   ['chat/[id]', welcome, profile, null],
   ['showroom', welcome, profile, null],
-])('at "%s" users are sent to %s, %s and %s', (place, ...homes) => {
+])('at "%s" users go to %s signed out, %s without a profile, %s signed in', (place, ...homes) => {
   const segments = place.split('/').filter(Boolean);
   expect([signedOut, unnamed, settled].map((session) => guard(segments, session))).toEqual(homes);
 });

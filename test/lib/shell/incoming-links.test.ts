@@ -8,7 +8,7 @@ test.each([
   ['https://kelvor.example/c/ab', '/link/c/ab'],
   ['kelvor://c/abc', '/link/c/abc'],
   ['/u/@ann-lee/', '/link/u/@ann-lee'],
-  // Too short, in capitals, too long a path: no such link.
+  // Too short, in capitals, or with a longer path: not such a link.
   ['/u/x', '/u/x'],
   ['https://kelvor.example/C/abc', '/C/abc'],
   ['/@acme/more', '/@acme/more'],
@@ -19,7 +19,7 @@ test.each([
   ['kelvor://chat/lobby?seq=15', 'kelvor://chat/lobby?seq=15'],
   ['/profile', '/(tabs)/profile'],
   ['/@acme?from=mail', '/brand/acme'],
-  // Given twice, a parameter counts as it was given first.
+  // The first value of a repeated parameter counts.
   ['/qr?url=a%26b&url=c&%75rl=d', '/qr?url=a%26b'],
   ['kelvor://chat/lobby?seq=15&seq=16&name=a?b', 'kelvor://chat/lobby?seq=15&name=a?b'],
   ['https://kelvor.example/join/lobby?s=pay_1&s=pay_2', '/join/lobby?s=pay_1'],

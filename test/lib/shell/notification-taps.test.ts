@@ -5,7 +5,7 @@ import { serverForAll } from '../../local-server';
 const server = serverForAll();
 let taps: typeof import('@/lib/shell/notification-taps');
 let hubListeners: typeof import('@/lib/store/live/hub-events').hubListeners;
-/** What the screen router was asked for. */
+/** The addresses that the router was asked to open. */
 const opened: unknown[] = [];
 
 beforeAll(async () => {
@@ -55,16 +55,16 @@ test.each<[PushPayloadRecord | null, unknown]>([
     request({ id: 'c', request: 'r' }),
   ],
   [{ type: 'invites' }, '/invites'],
-  [{ type: 'call', chat_id: 'c', seq: 3 }, chat('c')], // nobody rings any more
+  [{ type: 'call', chat_id: 'c', seq: 3 }, chat('c')], // the call is over
   [{ type: 'news' }, undefined],
   [{ chat_id: 'c' }, undefined],
   [null, undefined],
-])('a tap on %j opens %j', async (data, href) => {
+])('a tap on the notification %j opens %j', async (data, href) => {
   await taps.openFromNotification(data);
   expect(opened).toEqual(href === undefined ? [] : [href]);
 });
 
-test('a tap on a call that still rings lets the app ring', async () => {
+test('a tap on the notification of a ringing call lets the app ring', async () => {
   server.chat('dm', { kind: 'dm' });
   server.join('dm', 'bob');
   server.join('dm', 'ann');
@@ -76,7 +76,7 @@ test('a tap on a call that still rings lets the app ring', async () => {
   expect(opened).toEqual([]);
 });
 
-test('a tap whose user has gone leads nowhere', async () => {
+test('a tap opens nothing once its user has gone', async () => {
   let isThere = true;
   const call = server.hold('GET /calls/incoming');
   const tap = taps.openFromNotification({ type: 'call', chat_id: 'c' }, () => isThere);

@@ -1,9 +1,9 @@
 import { type LocalServer, startServer } from '../../../server';
 import { eventually } from '../eventually';
 
-jest.unmock('@/platform/push'); // the phone's own, over the service below
+jest.unmock('@/platform/push'); // the real module, on the mocked service below
 
-/** What the phone's own push service was asked for, and what it answers. */
+/** The phone's push service: its answers, and what the app has asked for. */
 const mockPhone = {
   channels: [] as object[],
   permission: 'granted',
@@ -39,7 +39,7 @@ let api: typeof import('@/lib/api');
 let db: typeof import('@/lib/db');
 let push: typeof import('@/lib/shell/push');
 
-/** A new run of the app, with the settings of the last one. */
+/** Restarts the app with the settings of the last run. */
 function start(): void {
   const kept = db
     ? ['pushToken', 'pushLang', 'pushCap', 'pushAt'].map((key) => [key, db.kvGet(key)] as const)
@@ -69,7 +69,7 @@ afterEach(async () => {
   await server.close();
 });
 
-test('a run registers once, and tells the server of a new token', async () => {
+test('the app registers for notifications once per run, and again for a new token', async () => {
   await Promise.all([push.registerPush(), push.registerPush()]);
   await push.registerPush();
   expect(registrations()).toEqual([sent('bob', 'token-1')]);
@@ -102,7 +102,7 @@ test.each<[string, () => void, number]>([
   ['in another language', () => db.kvSet('pushLang', 'es'), 2],
   ['with other abilities', () => db.kvSet('pushCap', ''), 2],
   ['with another token', () => (mockPhone.token = 'token-2'), 2],
-])('the next run %s', async (_when, change, times) => {
+])('the number of registrations when the next run is %s', async (_when, change, times) => {
   await push.registerPush();
   change();
   start();
@@ -111,7 +111,7 @@ test.each<[string, () => void, number]>([
   expect(registrations()).toHaveLength(times);
 });
 
-test('a refused permission ends it for this run; a failure doesn’t', async () => {
+test('a denied permission ends registering for this run, a failed call doesn’t', async () => {
   mockPhone.permission = 'denied';
   await push.registerPush();
   mockPhone.permission = 'granted';
@@ -137,7 +137,7 @@ test('a registration that is answered after signing out doesn’t count for the 
   expect(registrations()).toEqual([sent('bob', 'token-1'), sent('eve', 'token-1')]);
 });
 
-test('opening a chat takes its notices away, signing out takes all', async () => {
+test('opening a chat removes its notifications, signing out removes all', async () => {
   const notice = (identifier: string, data: unknown, trigger: unknown = null) => ({
     request: { identifier, content: { data }, trigger },
   });

@@ -7,7 +7,8 @@ import { serverForAll } from '../../local-server';
 jest.mock('@/platform/updates', () => ({ updateChannel: 'android-play', buildNumber: () => 7 }));
 
 type Checks = typeof import('@/lib/shell/update-checks');
-const checks = () => require('@/lib/shell/update-checks') as Checks; // it reads the server's address once
+// Reads the server's address as it loads.
+const checks = () => require('@/lib/shell/update-checks') as Checks;
 
 const server = serverForAll();
 beforeAll(() => {
@@ -29,11 +30,14 @@ test.each([
   ['no address', { ...offer, url: undefined }, 7, null],
   ['an installed build of unknown number', offer, 0, null],
   ['something else', '<html>', 7, null],
-])('the download manifest names %s', (_case, manifest, installed, expected) => {
-  expect(checks().offeredDownload(manifest, installed)).toEqual(expected);
-});
+])(
+  'the download that is offered for a manifest with %s',
+  (_case, manifest, installed, expected) => {
+    expect(checks().offeredDownload(manifest, installed)).toEqual(expected);
+  },
+);
 
-test('the store is asked at most every half hour, and only on Android; its next answer may withdraw the offer', async () => {
+test('the store is asked at most every half hour, only on Android, and can withdraw its offer', async () => {
   const answers = (below: number) => {
     server.world.storeUpdate = { version: '2.1', below };
   };

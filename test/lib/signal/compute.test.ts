@@ -17,7 +17,7 @@ const input = (changes: Partial<SignalInput> = {}): SignalInput => ({
   ...changes,
 });
 
-test('a signal is whole', () => {
+test('a signal gets all its fields, cleaned and computed', () => {
   const typed = { symbol: ' xau usd! ', order: 'limit', note: 'n'.repeat(501) } as const;
   expect(computeSignal(input(typed))).toEqual({
     symbol: 'XAUUSD',
@@ -40,7 +40,7 @@ test('a signal is whole', () => {
 test.each<[string, Partial<SignalInput>, object]>([
   ['the stop follows from the ratio', { sl: null, rr: 2 }, { sl: 95, sl_pct: 5 }],
   [
-    'and takes the place of one that was given',
+    'the stop from the ratio replaces a given one',
     { entry: 100.5, rr: 2 },
     { sl: 95.75, rr: 2, sl_pct: 4.73, tp_pcts: [9.45] },
   ],
@@ -63,7 +63,7 @@ test.each<[string, Partial<SignalInput>, object]>([
   ['four targets', { tps: [110, 120, 130, 140].map(price) }, { tps: [110, 120, 130] }],
   ['no ratio', { rr: 0 }, { rr: 2 }],
   ['the smallest ratio', { sl: null, rr: 0.1, tps: [price(101)] }, { sl: 90 }],
-])('%s', (_, changes, expected) => {
+])('computes a signal: %s', (_, changes, expected) => {
   expect(computeSignal(input(changes))).toMatchObject(expected);
 });
 
@@ -83,11 +83,11 @@ test.each<[string, Partial<SignalInput>]>([
   ['signal_tp_order', { tps: [price(110), price(105)] }],
   ['signal_tp_order', { side: 'sell', sl: null, rr: 2 }],
   ['signal_tp_order', { side: 'sell', sl: price(105), tps: [pct(100)] }],
-])('%s: %j', (code, changes) => {
+])('refuses a signal with %s: %j', (code, changes) => {
   expect(() => computeSignal(input(changes))).toThrow(code);
 });
 
-test('prices have the decimals of the entry as a number, and round as it is held', () => {
+test('prices have as many decimals as the entry, and are rounded by their binary value', () => {
   const entries = [100, 1.1, 1.12345, 0.000012345678, 5e-7, 1.5e-7];
   expect(entries.map(digitsOf)).toEqual([2, 2, 5, 8, 2, 4]);
   expect([round(0.125, 2), round(1.005, 2)]).toEqual([0.13, 1]);

@@ -23,7 +23,7 @@ const problemOf = (written: SignalForm) => {
   return outcome.signal === null ? outcome.problem : null;
 };
 
-test('with a ratio the first target that counts sets the stop', () => {
+test('with a ratio the first filled target sets the stop', () => {
   const written = form({ targets: [target(''), target('110', 2)] });
   expect(outcomeOf(written).signal).toMatchObject({ sl: 95, sl_pct: 5, tps: [110], tp_pcts: [10] });
   expect([1, 2].map((id) => placeAmongTargets(written, id))).toEqual([-1, 0]);
@@ -32,11 +32,11 @@ test('with a ratio the first target that counts sets the stop', () => {
 test.each<[string, Partial<SignalForm>, number | null, boolean]>([
   ['a chip', { ratio: 3 }, 3, true],
   ['none', { ratio: 0 }, null, false],
-  ['another one', { customRatio: '1,5' }, 1.5, true],
-  ['another one in Arabic digits', { customRatio: '\u0661\u066b\u0665' }, 1.5, true],
-  ['what is no number', { customRatio: '.' }, null, false],
+  ['a typed one', { customRatio: '1,5' }, 1.5, true],
+  ['one typed in Arabic digits', { customRatio: '\u0661\u066b\u0665' }, 1.5, true],
+  ['a typed text that is no number', { customRatio: '.' }, null, false],
   ['a ratio before any target', { targets: [target('')] }, 2, false],
-])('%s', (_, more, ratio, derives) => {
+])('the ratio of a signal: %s', (_, more, ratio, derives) => {
   expect([ratioOf(form(more)), derivesStop(form(more))]).toEqual([ratio, derives]);
 });
 
@@ -47,11 +47,11 @@ test.each<[Partial<SignalForm>, string | null]>([
   [{ ratio: 0 }, 'signal.setAStopLossOrChooseANew'],
   [{ side: 'sell' }, 'signal.targetsMustFollowTheTradeDirectionEachNew'],
   [{}, null],
-])('%j: %s', (more, problem) => {
+])('a signal with %j has the problem %s', (more, problem) => {
   expect(problemOf(form(more))).toBe(problem);
 });
 
-test('the server gets what was typed, and works out the rest', () => {
+test('a signal is sent as typed, and the server computes the rest', () => {
   const written = form({ targets: [target('10', 1, 'pct')], note: ' half first ' });
   expect(inputOf(written)).toEqual({
     symbol: 'XAUUSD',
@@ -65,7 +65,7 @@ test('the server gets what was typed, and works out the rest', () => {
   });
 });
 
-test('a new target is given as the last one is, and there are three at most', () => {
+test('a new target takes the unit of the last one, and there are three at most', () => {
   const two = form(withTarget(form({ targets: [target('10', 1, 'pct')] })));
   expect(two.targets.at(-1)).toEqual(target('', 2, 'pct'));
   const three = form(withTarget(two));

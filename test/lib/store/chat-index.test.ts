@@ -19,7 +19,7 @@ const start = indexChats([
   chat('mine', 5, { unread: 1, kind: 'saved' }),
 ]);
 
-test('the list stands in order, and the badges count what is unread and not muted', () => {
+test('the chat list is sorted, and the badges count unread chats that aren’t muted', () => {
   expect(start).toMatchObject({
     chatOrder: ['pinned', 'new', 'news', 'mine', 'old'],
     unreadChatIds: ['new', 'news', 'mine'],
@@ -38,36 +38,36 @@ test.each<[string, ChatRecord[], string[], Partial<ChatIndex>]>([
     { chatOrder: ['pinned', 'old', 'new', 'news', 'mine'] },
   ],
   [
-    'an equal time goes behind',
+    'a message of the same time as others',
     [chat('old', 5)],
     [],
     { chatOrder: ['pinned', 'new', 'news', 'mine', 'old'] },
   ],
   [
-    'muted',
+    'a muted chat',
     [chat('new', 9, { unread: 2, muted: true })],
     [],
     { unreadChatIds: ['news', 'mine'], unreadGroups: 0 },
   ],
   [
-    'a group becomes a channel',
+    'a group that becomes a channel',
     [chat('new', 9, { unread: 2, format: 'channel' })],
     [],
     { unreadGroups: 0, unreadChannels: 2, unreadChatIds: start.unreadChatIds },
   ],
   [
-    'left',
+    'a chat that was left',
     [],
     ['new', 'unknown'],
     { chatOrder: ['pinned', 'news', 'mine', 'old'], unreadGroups: 0, joinedChatCount: 3 },
   ],
-])('after a change: %s', (_name, changed, removed, expected) => {
+])('the chat index after a change: %s', (_name, changed, removed, expected) => {
   const next = updateChatIndex(start, changed, removed);
   expect(next).toMatchObject(expected);
   expect(start.chatOrder).toEqual(['pinned', 'new', 'news', 'mine', 'old']); // never changed in place
 });
 
-test('an update gives what a new index of the same chats would', () => {
+test('an updated index equals a new one of the same chats', () => {
   let index = EMPTY_CHAT_INDEX;
   for (let step = 0; step < 300; step += 1) {
     const id = `c${(step * 7) % 20}`;
@@ -87,7 +87,7 @@ test('an update gives what a new index of the same chats would', () => {
   }
 });
 
-test('what did not change keeps its identity, so that nothing redraws', () => {
+test('unchanged parts keep their identity, so that nothing renders again', () => {
   const renamed = updateChatIndex(start, [{ ...start.chats.old!, title: 'renamed' }]);
   expect(renamed.chatOrder).toBe(start.chatOrder);
   expect(renamed.unreadChatIds).toBe(start.unreadChatIds);

@@ -16,7 +16,7 @@ bobSignsIn(() => {
   server.fill('lobby', ['ann', 'bob'], 3);
 });
 
-test('the open chat shows what is written, changed and deleted in it', async () => {
+test('the open chat shows new, edited and deleted messages', async () => {
   await open('lobby');
   const { seq } = server.write('lobby', 'ann', 'helo');
   await eventually(() => expect(texts()).toEqual(['1', '2', '3', 'helo']));
@@ -26,7 +26,7 @@ test('the open chat shows what is written, changed and deleted in it', async () 
   expect(state().chats['lobby']?.last_text).toBe('hello');
 });
 
-test('a lost socket comes back to the open chat and brings what it missed', async () => {
+test('a lost socket reconnects to the open chat and loads missed messages', async () => {
   await open('lobby');
   server.world.hub.cut(1012, (line) => line.chat === 'lobby');
   await eventually(() => expect(isConnected('lobby')).toBe(false));
@@ -41,7 +41,7 @@ test('a lost socket comes back to the open chat and brings what it missed', asyn
   expect(isConnected('lobby')).toBe(false);
 });
 
-test('a message written just before the socket listens is not missing', async () => {
+test('a message written just before the socket connects isn’t missed', async () => {
   await open('lobby');
   store.closeChat('lobby');
   await eventually(() => expect(isConnected('lobby')).toBe(false));
@@ -58,7 +58,7 @@ test('a message written just before the socket listens is not missing', async ()
   await eventually(() => expect(texts()).toEqual(['1', '2', '3', 'just before']));
 });
 
-test('typing is told and shown until the message comes', async () => {
+test('typing is sent, and shown until the message comes', async () => {
   await open('lobby');
   const heard = jest.spyOn(server, 'typing');
   await eventually(() => {
@@ -72,7 +72,7 @@ test('typing is told and shown until the message comes', async () => {
   await eventually(() => expect(state().typing['lobby']).toBeUndefined());
 });
 
-test('pins, the voice room and the chat’s own settings follow at once', async () => {
+test('pins, voice room and settings of the open chat update at once', async () => {
   await open('lobby');
   say('lobby', { type: 'pins', pins: [2, 3] });
   say('lobby', { type: 'room', room: { live: true } });
@@ -84,7 +84,7 @@ test('pins, the voice room and the chat’s own settings follow at once', async 
   });
 });
 
-test('what is turned off in a chat is off at once, though the server leaves it out', async () => {
+test('a setting that is switched off is off at once, though the server leaves it out', async () => {
   const { memberPerms } = server.chat('lobby');
   const on: Partial<Chat> = {
     slowMode: 30,
@@ -121,7 +121,7 @@ test('what is turned off in a chat is off at once, though the server leaves it o
   expect(shown()).toBe(before);
 });
 
-test('who is removed keeps the chat in the list, without its history', async () => {
+test('a removed member keeps the chat in the list, without its history', async () => {
   server.chat('lobby', { visibility: 'public' });
   await open('lobby');
   server.kick('lobby', 'bob');
@@ -132,7 +132,7 @@ test('who is removed keeps the chat in the list, without its history', async () 
   expect(isConnected('lobby')).toBe(false);
 });
 
-test('a private chat closes and reopens with the team, and is forgotten with the access to it', async () => {
+test('a private chat closes and reopens with the team, and disappears when access ends', async () => {
   const closesAt = Date.now() + 3_600_000;
   const support = { closed: false, closesAt, student: 'u_bob', coach: 'u_ann' };
   server.chat('sup_1', { kind: 'support', parent: 'lobby', support });
@@ -158,7 +158,7 @@ test('a private chat closes and reopens with the team, and is forgotten with the
   await eventually(() => expect(state().chats['sup_1']).toBeUndefined());
 });
 
-test('whoever was removed learns it though the connection was closed before any event', async () => {
+test('a removed member learns of it even if the connection closes before any event', async () => {
   await open('lobby');
   server.world.chats.get('lobby')!.members.delete('u_bob');
   server.world.hub.cut(4003, (line) => line.chat === 'lobby');

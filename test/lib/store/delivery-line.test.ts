@@ -8,7 +8,7 @@ import {
 
 const file = { hasFile: true };
 
-test('a picture tried again goes before a later one that is up already, and before what has waited behind it', async () => {
+test('a retried picture goes before later messages, even before a picture that is already uploaded', async () => {
   const served: string[] = [];
   const later = takePlace('lobby', 2, file);
   await turnAt('upload', later);
@@ -27,7 +27,7 @@ test('a picture tried again goes before a later one that is up already, and befo
   expect(served).toEqual(['earlier picture', 'later picture', 'text']);
 });
 
-test('a new text passes a picture that goes up for the first time, but no text that waits for it', async () => {
+test('a new text passes a picture on its first upload, but no text that waits for the picture', async () => {
   const served: string[] = [];
   const picture = takePlace('lobby', 1, file);
   await turnAt('upload', picture);
@@ -46,7 +46,7 @@ test('a new text passes a picture that goes up for the first time, but no text t
   expect(served).toEqual(['new', 'picture', 'tried again', 'newest']);
 });
 
-test('a failed upload sends away the files behind it, in its own chat only', async () => {
+test('a failed upload fails the uploads behind it, in its own chat only', async () => {
   const [failed, next, elsewhere] = [
     takePlace('lobby', 1, file),
     takePlace('lobby', 2, file),

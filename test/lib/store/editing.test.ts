@@ -39,7 +39,7 @@ afterEach(async () => {
   expect(server.mistakes).toEqual([]);
 });
 
-/** The app is closed while the calls hang; `meanwhile` happens before it is opened again. */
+/** Closes the app while its calls hang, and opens it again after `meanwhile`. */
 async function closeAndOpen(meanwhile: () => void = () => {}): Promise<void> {
   await app.flushWrites();
   server.disconnect();
@@ -47,7 +47,7 @@ async function closeAndOpen(meanwhile: () => void = () => {}): Promise<void> {
   meanwhile();
 }
 
-test('new words that were saved as the app was closed are shown, and go out with the next start', async () => {
+test('an edit that is unsent when the app closes is shown and sent after the restart', async () => {
   await app.openChat('hall');
   const call = server.loseRequest(EDIT, Infinity);
   edit('one!', 'hall');
@@ -88,7 +88,7 @@ test.each<[string, () => unknown, string[], string[][]]>([
   ],
   ['has these words already', () => server.edit('lobby', 1, 'one!'), ['one!', 'two'], []],
 ])(
-  'a message that %s meanwhile is left alone, and the words wait for the field',
+  'an unsent edit isn’t applied to a message that %s meanwhile; a different text is offered again',
   async (_, befall, texts, back) => {
     server.loseRequest(EDIT, Infinity);
     edit('one!');
@@ -107,7 +107,7 @@ test.each<[string, () => unknown, string[], string[][]]>([
   },
 );
 
-test('two syncs at the same time resume an edit once', async () => {
+test('two syncs at once resume an edit only once', async () => {
   const { noteEdit } =
     require('@/lib/store/pending-edits') as typeof import('@/lib/store/pending-edits');
   const { synced } = require('@/lib/store/notices') as typeof import('@/lib/store/notices');
@@ -121,7 +121,7 @@ test('two syncs at the same time resume an edit once', async () => {
   expect(sent).toHaveLength(1);
 });
 
-test('a message whose new words are on their way keeps them, whatever else happens to it', async () => {
+test('a message keeps its unconfirmed new text when other events change it', async () => {
   const call = server.hold(EDIT);
   edit('one!');
   await call.arrived;
@@ -135,7 +135,7 @@ test('a message whose new words are on their way keeps them, whatever else happe
   expect(shown()).toMatchObject({ text: 'one!', reactions: { '🎉': [expect.any(String)] } });
 });
 
-test('when no answer can be read, the message tells whether its new words were taken', async () => {
+test('after an unreadable answer the message itself tells whether the edit was saved', async () => {
   const body = '{"message":{"id":"x"}}';
   server.answerPage(EDIT, { type: 'application/json', body, times: Infinity });
   const taken = app.editMessage('lobby', shown(), 'one!');

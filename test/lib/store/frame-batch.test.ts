@@ -7,7 +7,7 @@ function batch() {
   return { applied, ...createFrameBatch<number>((items) => applied.push(items)) };
 }
 
-test('what comes within a frame is applied together, in order', () => {
+test('events within a frame are applied together, in order', () => {
   const { applied, enqueue } = batch();
   for (let item = 1; item <= 10; item += 1) enqueue(item);
   expect(applied).toEqual([]);
@@ -17,7 +17,7 @@ test('what comes within a frame is applied together, in order', () => {
   expect(applied).toEqual([[1, 2, 3, 4, 5, 6, 7, 8, 9, 10], [11]]);
 });
 
-test('a hidden page draws no frames, yet its events are applied', () => {
+test('a hidden page gets no animation frames, yet its events are applied', () => {
   jest.spyOn(globalThis, 'requestAnimationFrame').mockReturnValue(1);
   const { applied, enqueue } = batch();
   enqueue(1);
@@ -26,7 +26,7 @@ test('a hidden page draws no frames, yet its events are applied', () => {
   jest.restoreAllMocks();
 });
 
-test('flushing applies at once and only once; clearing forgets', () => {
+test('flushing applies events at once and only once; clearing drops them', () => {
   const { applied, enqueue, flush, clear } = batch();
   enqueue(1);
   flush();
@@ -37,7 +37,7 @@ test('flushing applies at once and only once; clearing forgets', () => {
   expect(applied).toEqual([[1]]);
 });
 
-test('what arrives while a batch is applied makes the next one', () => {
+test('events that arrive while a batch is applied form the next one', () => {
   const applied: number[][] = [];
   const { enqueue } = createFrameBatch<number>((items) => {
     if (applied.length === 0) enqueue(3);

@@ -23,24 +23,24 @@ beforeEach(async () => {
 
 test.each<[string, number | undefined, number | undefined, 'save' | 'update', string]>([
   ['a newer copy replaces an older one', 3, 4, 'save', 'new'],
-  ['an older one is refused', 5, 4, 'save', 'old'],
-  ['also as an update', 5, 4, 'update', 'old'],
+  ['an older copy is refused', 5, 4, 'save', 'old'],
+  ['an older copy is refused as an update', 5, 4, 'update', 'old'],
   ['an update changes what is there', 3, 4, 'update', 'new'],
   ['a copy without revision replaces any', 5, undefined, 'save', 'new'],
-  ['also as an update', 5, undefined, 'update', 'new'],
-  ['but not one that was asked for later', undefined, 4, 'save', 'new'],
+  ['an update without revision replaces any', 5, undefined, 'update', 'new'],
+  ['a copy with a revision replaces one without', undefined, 4, 'save', 'new'],
 ])('%s', async (_name, held, incoming, mode, expected) => {
   await writeHistoryCache(chatId, [copy(held, 'old')]);
   await writeHistoryCache(chatId, [copy(incoming, 'new')], mode);
   expect(await stored()).toEqual([expected]);
 });
 
-test('an update adds nothing', async () => {
+test('an update adds no messages', async () => {
   await writeHistoryCache(chatId, [copy(1, 'a'), copy(undefined, 'b', { id: 'b' })], 'update');
   expect(await stored()).toEqual([]);
 });
 
-test('a replacement leaves nothing else of the chat', async () => {
+test('a replacement removes all other messages of the chat', async () => {
   publish({ chats: { ...state().chats, hall: aChat({ id: 'hall' }) } });
   await writeHistoryCache('hall', [copy(1, 'other chat', { id: 'h' })]);
   await writeHistoryCache(
@@ -56,7 +56,7 @@ test('a replacement leaves nothing else of the chat', async () => {
   expect(await loadMessages('hall')).toHaveLength(1);
 });
 
-test('a replacement that is no longer wanted as its turn comes leaves the history as it was', async () => {
+test('a replacement that is called off before its turn changes nothing', async () => {
   await writeHistoryCache(chatId, [copy(1, 'old')]);
   let isWanted = true;
   const written = writeHistoryCache(chatId, [copy(2, 'new')], 'replace', () => isWanted);
@@ -65,7 +65,7 @@ test('a replacement that is no longer wanted as its turn comes leaves the histor
   expect(await stored()).toEqual(['old']);
 });
 
-test('private and unsent messages are never stored, nor anything of a protected chat', async () => {
+test('private and unsent messages are never stored, nor any of a protected chat', async () => {
   const secrets = [
     copy(1, 'thread', { id: 'a', private_thread: 'u_bob' }),
     copy(1, 'number', { id: 'b', seq: PRIVATE + 1 }),
@@ -83,7 +83,7 @@ test('private and unsent messages are never stored, nor anything of a protected 
   }
 });
 
-test('a write that was under way never outlives a purge', async () => {
+test('a write that is under way during a purge leaves nothing', async () => {
   const late = writeHistoryCache(chatId, [copy(1, 'late')]);
   invalidateHistory(chatId);
   const purged = orderHistoryStorage(() => clearMessages(chatId));
@@ -92,7 +92,7 @@ test('a write that was under way never outlives a purge', async () => {
   expect(await stored()).toEqual(['after']);
 });
 
-test('only what this device needs stays out of the stored copy', async () => {
+test('fields that only this device needs aren’t stored', async () => {
   await writeHistoryCache(chatId, [copy(1, 'a', { status: 'failed', local_uri: 'file:///a' })]);
   await flushWrites();
   expect(await loadMessages(chatId)).toEqual([copy(1, 'a')]);

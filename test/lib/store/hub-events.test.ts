@@ -9,7 +9,7 @@ bobSignsIn(() => {
   server.chat('lobby', { privateChat: true });
 });
 
-test('a mention read on another device is read here, and one that was edited away is none', async () => {
+test('a mention read on another device is read here, and one that was edited away doesn’t count', async () => {
   const elsewhere = new Device(server, 'bob', 'desktop');
   for (const text of ['one', 'two', 'three']) server.write('lobby', 'ann', `${text} @bob_user`);
   const unread = () => [state().unreadMentionSeqs['lobby'], lobby().unread_mentions];
@@ -20,7 +20,7 @@ test('a mention read on another device is read here, and one that was edited awa
   await eventually(() => expect(unread()).toEqual([[3], 1]));
 });
 
-test('a voice room is there from its start to its end', async () => {
+test('a voice room appears when it starts and disappears when it ends', async () => {
   const ann = new Device(server, 'ann');
   await ann.post('/chats/lobby/room/start');
   await eventually(() => expect(lobby().room).toMatchObject({ live: true }));
@@ -28,7 +28,7 @@ test('a voice room is there from its start to its end', async () => {
   await eventually(() => expect(lobby().room).toBeNull());
 });
 
-test('an accepted request opens its private chat, and whoever shows requests hears of each change', async () => {
+test('an accepted request opens its private chat, and request screens hear of each change', async () => {
   const { subscribePrivateRequests, useOwnPrivateRequestsStore } =
     require('@/lib/private-requests') as typeof import('@/lib/private-requests');
   const heard: string[] = [];
@@ -49,7 +49,7 @@ test('an accepted request opens its private chat, and whoever shows requests hea
   stop();
 });
 
-test('who leaves a community on another device is out of it here, with all that was held', async () => {
+test('leaving a community on another device removes it here, with its messages', async () => {
   await store.openChat('lobby');
   const elsewhere = new Device(server, 'bob', 'desktop');
   await eventually(() => expect(server.world.hub.isOpen('u_bob', 'lobby')).toBe(true));

@@ -12,7 +12,7 @@ afterAll(async () => {
   await server.close();
 });
 
-test('what was asked for an earlier window does not take the place of a later one', async () => {
+test('a late page of an earlier window doesn’t replace the current window', async () => {
   server.join('lobby', 'bob');
   server.fill('lobby', ['ann'], 1_000);
   store = await signIn(server, 'bob');
@@ -26,7 +26,8 @@ test('what was asked for an earlier window does not take the place of a later on
   await latest.arrived;
   const { refreshWindow } =
     require('@/lib/store/window/paging') as typeof import('@/lib/store/window/paging');
-  // Brings the old window up to date: first its changes, then, since nothing is known of them, the window itself.
+  // Refreshes the old window: requests its changes first and, as these aren't known, the whole
+  // window.
   const changes = server.hold('GET /chats/:id/messages');
   void refreshWindow('lobby');
   await changes.arrived;
@@ -37,6 +38,7 @@ test('what was asked for an earlier window does not take the place of a later on
   await jump;
   expect(shown()).toBe(1_000);
   reread.release();
-  for (let round = 0; round < 8; round += 1) await quiet(); // it would come in several pages
+  // The late window would come in several pages.
+  for (let round = 0; round < 8; round += 1) await quiet();
   expect(shown()).toBe(1_000);
 });

@@ -10,7 +10,7 @@ jest.mock('@/platform/desktop', () => ({
 
 const server = serverForAll();
 
-test('inside the desktop shell the system tells of messages, and leaving the window pauses nothing', async () => {
+test('the desktop shell shows system notifications, and stays connected when the user leaves the window', async () => {
   stopClock();
   server.fill('lobby', ['ann', 'bob'], 1);
   const parent = server.chat('group').id;

@@ -18,15 +18,15 @@ bobSignsIn(() => {
   server.readBy('lobby', 'bob');
 });
 afterEach(() => {
-  jest.advanceTimersByTime(3_000); // a notice goes
+  jest.advanceTimersByTime(3_000); // hides a notice
 });
 
-test('a burst of messages is one change of the state', async () => {
+test('a burst of messages changes the state only once', async () => {
   await open();
   await quiet();
   let changes = 0;
   const stop = store.useStore.subscribe((now, before) => {
-    // On a busy machine, what the opening has asked for may still be on its way.
+    // On a busy machine, answers from the opening may still arrive.
     const isNews = now.msgs['lobby'] !== before.msgs['lobby'] || now.chats !== before.chats;
     if (isNews) changes += 1;
   });
@@ -38,7 +38,7 @@ test('a burst of messages is one change of the state', async () => {
   expect(changes).toBe(1);
 });
 
-test('messages missing in between are fetched first', async () => {
+test('messages missing before a live one are fetched first', async () => {
   await open();
   server.fill('lobby', ['ann'], 2, () => ({ text: 'untold' }));
   server.write('lobby', 'ann', 'told');
@@ -46,7 +46,7 @@ test('messages missing in between are fetched first', async () => {
   expect(state().hasNewer['lobby']).toBe(false);
 });
 
-test('what changes while a chat opens is shown changed', async () => {
+test('a message that is edited while its chat opens shows the new text', async () => {
   const page = server.hold('GET /chats/lobby/messages');
   const opening = store.openChat('lobby');
   await page.arrived;
@@ -61,7 +61,7 @@ test('what changes while a chat opens is shown changed', async () => {
   expect(texts()).toEqual(['1', 'two', '3']);
 });
 
-test('what the user writes on another device is read, and told to the server', async () => {
+test('a message that the user writes on another device marks the chat as read', async () => {
   const { seq } = server.write('lobby', 'bob', 'from my other phone');
   await eventually(() => expect(chat()).toMatchObject({ last_seq: seq, unread: 0 }));
   jest.advanceTimersByTime(350);
@@ -71,7 +71,7 @@ test('what the user writes on another device is read, and told to the server', a
   expect(notice()).toBeUndefined();
 });
 
-test('mentions are listed and counted once, whichever socket tells first', async () => {
+test('a mention is listed and counted once, whichever socket reports it first', async () => {
   await open();
   const { seq } = server.write('lobby', 'ann', 'hi @bob_user');
   await eventually(() => expect(texts()).toHaveLength(4));
@@ -102,7 +102,7 @@ describe('a notice inside the app', () => {
     expect(notice()).toBeUndefined(); // it would cover the message
   });
 
-  test('respects mutes, and an app that isn’t looked at', async () => {
+  test('isn’t shown for muted chats, nor while the app is in the background', async () => {
     await store.setChatPref('garden', { muted: true });
     server.write('garden', 'ann', 'muted');
     await eventually(() => expect(chat('garden').last_text).toBe('muted'));
@@ -113,7 +113,7 @@ describe('a notice inside the app', () => {
   });
 });
 
-test('what was on its way when the history was cleared stays away', async () => {
+test('an event from before the history was cleared is dropped', async () => {
   await open();
   const { liveEvents, queueLiveEvent } = jest.requireActual('@/lib/store/live/live-events');
   const { invalidateHistory } = jest.requireActual('@/lib/store/window/history-revision');

@@ -1,4 +1,7 @@
-/** A phone with the app's store on it, signed in at a local server. The clock is the test's, the network is real. */
+/**
+ * A phone that runs the app's store, signed in to a local server. The test moves the clock; the
+ * network is real.
+ */
 import { setTimeout as wait } from 'node:timers/promises';
 import { AppState, type AppStateStatus } from 'react-native';
 import { BRAND } from '@/lib/brand';
@@ -25,14 +28,14 @@ export const stopClock = (): void => {
   jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask'] });
 };
 
-/** Frames are drawn meanwhile, the clock hardly moves. */
+/** Lets frames be drawn between the tries. The clock moves by 1 ms for each. */
 export const eventually = (check: () => unknown): Promise<void> =>
   eventuallyTrue(() => {
     jest.advanceTimersByTime(1);
     return check();
   });
 
-/** Lets everything arrive that is on its way, where a test expects that nothing happens. */
+/** Waits for pending answers and events, where a test expects that nothing happens. */
 export async function quiet(): Promise<void> {
   await wait(50);
   jest.advanceTimersByTime(32);

@@ -24,7 +24,7 @@ afterEach(async () => {
 });
 
 describe('reactions', () => {
-  test('three quick taps arrive in order; the last answer counts, though one is refused', async () => {
+  test('quick taps are sent in order and the last one counts, even if one is refused', async () => {
     const first = server.hold(REACT);
     const taps = ['❤', '😂', '👍'].map((emoji) => app.react('lobby', shown(), emoji));
     expect(shown().reactions).toEqual({ '👍': ['u_bob'] });
@@ -41,7 +41,7 @@ describe('reactions', () => {
     expect(shown().reactions).toEqual({ '👍': ['u_bob'] });
   });
 
-  test('a refusal brings back what the server last confirmed, and spares newer reactions', async () => {
+  test('a refused reaction returns to the last confirmed one, and keeps other people’s newer ones', async () => {
     const call = server.hold(REACT);
     const taps = ['❤', null].map((emoji) => app.react('lobby', shown(), emoji));
     expect(shown().reactions).toEqual({});
@@ -55,13 +55,13 @@ describe('reactions', () => {
     expect(shown().reactions).toEqual({ '🔥': ['u_ann'], '❤': ['u_bob'] });
   });
 
-  test('a double tap never takes a reaction away', async () => {
+  test('a double tap never removes a reaction', async () => {
     await app.react('lobby', shown(), '❤', { ensure: true });
     await app.react('lobby', shown(), '❤', { ensure: true });
     expect(server.seen(REACT)).toHaveLength(1);
   });
 
-  test('a message outside the window can be reacted to by whoever shows it', async () => {
+  test('a message outside the window can get a reaction too', async () => {
     await eventually(() => expect(app.kvGet('history-cursor:lobby')).not.toBeNull()); // its window is read
     const elsewhere = { ...shown(), seq: 2, id: 'x' };
     const copies: unknown[] = [];
@@ -69,7 +69,7 @@ describe('reactions', () => {
     await app.react('lobby', elsewhere, '👍', { onUpdate: (copy) => copies.push(copy.reactions) });
     expect(copies).toEqual([{ '👍': ['u_bob'] }, { '👍': ['u_bob'] }]);
 
-    // The server may keep the empty list of what nobody gives any more.
+    // The server may keep an empty list for a reaction that nobody gives any more.
     const body = JSON.stringify({ message: { reactions: { '👍': [], '🔥': ['u_ann'] } } });
     server.answerPage(REACT, { type: 'application/json', body });
     await app.react('lobby', elsewhere, null, { onUpdate: (copy) => copies.push(copy.reactions) });
@@ -93,7 +93,7 @@ test('an edit is shown at once, and undone when it is refused', async () => {
   expect(server.textsIn('lobby')[0]).toBe('changed');
 });
 
-test('when two edits are refused, the text that the server has comes back', async () => {
+test('after two refused edits the server’s text returns', async () => {
   server.refuse('PATCH /chats/:id/messages/:seq', 403, 'forbidden', { times: 2 });
   const edits = ['changed', 'changed again'].map((text) => app.editMessage('lobby', shown(), text));
   await expect(edits[0]).rejects.toThrow('forbidden');
@@ -101,7 +101,7 @@ test('when two edits are refused, the text that the server has comes back', asyn
   expect(shown()).toMatchObject({ text: 'first', edited_at: null });
 });
 
-test('what was changed though its answer was lost is done, and undoes nothing that follows', async () => {
+test('a change whose answer was lost counts as done, and doesn’t undo later ones', async () => {
   server.loseAnswer('PATCH /chats/:id/messages/:seq');
   server.loseAnswer(REACT);
   server.loseAnswer('PATCH /chats/:id/me');
@@ -119,7 +119,7 @@ test('what was changed though its answer was lost is done, and undoes nothing th
   });
 });
 
-test('an edit that waits for another is given up when the user signs out', async () => {
+test('an edit that waits for another one is dropped when the user signs out', async () => {
   const edit = 'PATCH /chats/:id/messages/:seq';
   const first = server.hold(edit);
   const edits = ['changed', 'changed again'].map((text) => app.editMessage('lobby', shown(), text));
@@ -131,7 +131,7 @@ test('an edit that waits for another is given up when the user signs out', async
   expect(server.seen(edit)).toHaveLength(1);
 });
 
-test('deleting, hiding and pinning wait for the server and reach whoever listens', async () => {
+test('deleting and pinning wait for the server and notify subscribers', async () => {
   const heard: string[] = [];
   const stop = app.subscribeMessageUpdates('lobby', ({ kind }) => heard.push(kind), jest.fn());
   await app.pinMessage('lobby', shown(), true);
@@ -154,7 +154,7 @@ test('an answer after signing out changes nothing', async () => {
 });
 
 describe('clearing the history', () => {
-  test('empties window, chat list and device', async () => {
+  test('empties the window, the chat list’s preview and the stored messages', async () => {
     await app.clearHistory('lobby');
     expect(app.useStore.getState()).toMatchObject({
       msgs: { lobby: [] },
@@ -166,7 +166,7 @@ describe('clearing the history', () => {
     await eventually(() => expect(shown()).toMatchObject({ text: 'a new start', seq: 3 }));
   });
 
-  test('needs the word of the server', async () => {
+  test('needs the server’s confirmation', async () => {
     server.answerPage('POST /chats/:id/clear');
     await expect(app.clearHistory('lobby')).rejects.toThrow('unclear');
     await quiet();

@@ -1,7 +1,8 @@
 /**
- * The app's store on a phone where anything can happen: a model of what must hold, checked against the local server and
- * the database after stories made by chance. `KELVOR_MODEL_SECONDS=600 npx jest model` tells new stories for so
- * long, `KELVOR_MODEL_SEED=123 npx jest model` tells one again.
+ * A random test of the app's store. Each story is a random series of the user's actions and of
+ * faults; in the end the store, the database and the local server must agree.
+ * `KELVOR_MODEL_SECONDS=600 npx jest model` runs new stories for that long, `KELVOR_MODEL_SEED=123
+ * npx jest model` repeats one.
  */
 import { randomInt } from 'node:crypto';
 import { nobodyElseIsHere, nothingIsLeft, watchScreen } from './model/checks';
@@ -11,11 +12,11 @@ import { planOf } from './model/tell';
 
 const seconds = Number(process.env.KELVOR_MODEL_SECONDS ?? 0);
 const seed = process.env.KELVOR_MODEL_SEED;
-/** Stories that once went wrong: many messages came while a history was being cleared. */
+/** A story that once failed: many messages came while a history was being cleared. */
 const REMEMBERED = [119748308];
 const SEEDS = [...Array.from({ length: 24 }, (_, at) => at + 1), ...REMEMBERED];
 
-/** Once a story has gone wrong, finding its shortest form takes a while. */
+/** In ms: after a failure, finding the shortest story takes a while. */
 const LONG = 600_000;
 
 async function tellOne(number: number) {
@@ -59,7 +60,7 @@ describe('in particular', () => {
   const open = (chat: string) => story.ask('opening', () => story.app.openChat(chat));
   const shown = (chat: string) => story.state.msgs[chat]?.map(({ text }) => text) ?? [];
 
-  test('what was written offline, in an app that was killed, arrives once, in order, without a press', async () => {
+  test('texts written offline arrive once, in order and by themselves, even if the app was killed', async () => {
     const { world, phone, server } = story;
     open('lobby');
     await world.pass(1_000);
@@ -81,7 +82,7 @@ describe('in particular', () => {
     expect(shown('lobby').slice(-4)).toEqual(texts);
   });
 
-  test('in slow mode, what was written offline arrives bit by bit, and the user does nothing', async () => {
+  test('texts written offline in slow mode arrive one after another, by themselves', async () => {
     const { world, phone, server } = story;
     server.chat('lobby').slowMode = 30;
     open('lobby');
@@ -107,7 +108,7 @@ describe('in particular', () => {
     ['a second socket', () => story.server.cutSockets()],
     ['no trouble', () => undefined],
   ])(
-    'with %s, and killed after any of its steps: never two bubbles, never none',
+    'with %s, a text is sent and shown once, after whichever step the app is killed',
     async (_trouble, befall) => {
       const { world, server } = story;
       const texts: string[] = [];
@@ -127,7 +128,7 @@ describe('in particular', () => {
     },
   );
 
-  test('a photo whose upload breaks off sets out again within seconds', async () => {
+  test('a photo whose upload fails is sent again within seconds', async () => {
     const { world, phone, server } = story;
     open('lobby');
     await world.pass(10_000);
@@ -144,7 +145,10 @@ describe('in particular', () => {
     expect(server.textsIn('lobby').at(-1)).toBe(text);
   });
 
-  /** Accepted while the window shows an older place: it waits at the window's end for the page with its own. */
+  /**
+   * Sends a message while the window shows older ones. The message stays at the window's end until
+   * the page with its place loads.
+   */
   const writeFarFromTheEnd = async (meanwhile: () => unknown = () => {}) => {
     const { world, app, server } = story;
     story.ask('opening', () => app.openChat('lobby', undefined, 20));
@@ -160,7 +164,7 @@ describe('in particular', () => {
   const isThere = ({ id }: { id: string }) =>
     story.server.chat('lobby').messages.some((one) => one.id === id && one.kind !== 'deleted');
 
-  test('a sent message that is thrown away without a connection goes, though the app is killed', async () => {
+  test('a sent message that is discarded offline gets deleted, even if the app is killed', async () => {
     const { world, phone } = story;
     const message = await writeFarFromTheEnd();
     phone.network.lose();
@@ -173,7 +177,7 @@ describe('in particular', () => {
     expect(isThere(message)).toBe(false);
   });
 
-  test('a sent message that is thrown away goes from the screen too, though the disk is full', async () => {
+  test('a discarded message leaves the screen even if the disk is full', async () => {
     const { world, phone } = story;
     const message = await writeFarFromTheEnd(() => (phone.isFull = true));
     story.discard('lobby', message);
@@ -181,7 +185,7 @@ describe('in particular', () => {
     expect([isThere(message), shown('lobby').includes(message.text)]).toEqual([false, false]);
   });
 
-  test('a history cleared elsewhere shows its later private messages too, also when another chat was open', async () => {
+  test('a history cleared elsewhere still shows later private messages, also after another chat was open', async () => {
     const { world, server, phone } = story;
     open('den');
     await world.pass(2_000);
@@ -206,7 +210,7 @@ describe('in particular', () => {
     expect(shown('den')).toEqual(texts);
   });
 
-  test('a setting that the disk had no room for is kept as soon as it has, and only the newest', async () => {
+  test('a setting that didn’t fit on a full disk is stored when there is room, with its newest value', async () => {
     const { world, phone, app } = story;
     phone.isFull = true;
     for (const text of ['half', 'half a thought']) {
@@ -246,7 +250,7 @@ describe('in particular', () => {
       expect(isOldMapLeft()).toBe(false);
     });
 
-    test('is split as soon as a full disk has room, without what was forgotten meanwhile', async () => {
+    test('is split as soon as a full disk has room, without entries deleted meanwhile', async () => {
       const { world, phone } = story;
       await restartWith(['a', 'b', 'c'], () => (phone.isFull = true));
       await world.pass(1_000);
@@ -265,7 +269,7 @@ describe('in particular', () => {
     });
   });
 
-  test('a cold start without network has the last chats and messages at once', async () => {
+  test('a cold start without network shows the last chats and messages at once', async () => {
     const { world, phone } = story;
     open('lobby');
     await world.pass(2_000);
@@ -299,7 +303,7 @@ describe('in particular', () => {
     story.ask('clearing', () => app.clearHistory('den'));
     write('den');
     open('lobby');
-    await world.pass(4_500); // all has arrived at the server, no answer here
+    await world.pass(4_500); // all calls have reached the server, no answer is here yet
     phone.network.delays = [];
     story.signOut();
     await world.pass(1_000);
@@ -309,7 +313,7 @@ describe('in particular', () => {
     expect([...nobodyElseIsHere(story)]).toEqual([]);
   });
 
-  test('signing in on a line that has died fails, so that the user can try again', async () => {
+  test('signing in without an answer fails after half a minute, so that the user can retry', async () => {
     const { app, world, phone } = story;
     story.signOut();
     await world.pass(5_000);
@@ -322,12 +326,12 @@ describe('in particular', () => {
     expect(outcomes).toEqual(['offline', 'offline']);
   });
 
-  test('three refused requests at once sign out once and leave nothing of the account', async () => {
+  test('three refused calls at once sign out only once and leave nothing of the account', async () => {
     const { world, server, phone } = story;
     open('den');
     await world.pass(2_000);
     phone.goes('background');
-    await world.pass(10_000); // no socket tells of it
+    await world.pass(10_000); // so that no socket reports it
     server.signIn('bob');
     const reasons: unknown[] = [];
     story.app.useStore.subscribe((now, before) => {

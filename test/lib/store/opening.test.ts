@@ -14,7 +14,7 @@ const fill = (chat: string, count: number) => {
 /** As after a restart: the chats are known, their messages only on disk. */
 const forgetWindows = () => store.useStore.setState({ msgs: {}, hasOlder: {}, hasNewer: {} });
 
-/** Everything the screens were shown of the opening. */
+/** Records what the screens show while a chat opens. */
 const watch = () => {
   const seen: string[] = [];
   const stop = store.useStore.subscribe(({ openChatId, openingWindow, msgs }) => {
@@ -29,7 +29,7 @@ bobSignsIn(() => {
   fill('hall', 5);
 });
 
-test('a chat written in before it was opened shows what else it holds', async () => {
+test('a chat that was written in before its first opening shows its other messages too', async () => {
   server.chat('den', { privateMsg: true });
   server.join('den', 'ann', { role: 'owner' });
   server.join('den', 'bob');
@@ -41,7 +41,7 @@ test('a chat written in before it was opened shows what else it holds', async ()
   expect(texts('den')).toEqual(['for you alone', 'hello']);
 });
 
-test('a chat whose rights changed and that was written in before the next opening shows what else it holds', async () => {
+test('a chat that was written in after a change of rights shows its other messages too', async () => {
   await store.openChat('hall');
   store.closeChat('hall');
   server.join('hall', 'bob', { role: 'admin' });
@@ -61,7 +61,7 @@ describe('from the chat list', () => {
     server.calls.length = 0;
   });
 
-  test('a stored chat is there with the first change; the network waits for the screen', async () => {
+  test('a stored chat shows with the first change, and the network waits for the screen', async () => {
     const { seen, stop } = watch();
     store.prepareChatOpen('lobby');
     expect(await store.openChatFromList('lobby')).toBe(true);
@@ -81,7 +81,7 @@ describe('from the chat list', () => {
     await eventually(() => expect(isConnected()).toBe(false));
   });
 
-  test('a screen that never comes holds the network for three seconds', async () => {
+  test('the network waits at most three seconds for the screen', async () => {
     await store.openChatFromList('lobby');
     await quiet();
     later(2_900);
@@ -98,7 +98,7 @@ describe('from the chat list', () => {
     expect(state().openChatId).toBe('hall');
   });
 
-  test('a jump opens the chat anew', async () => {
+  test('a jump loads the chat around its message', async () => {
     await store.openChatFromList('lobby');
     store.enterChat('lobby', undefined, 10);
     await eventually(() => expect(state().windowAnchor['lobby']).toBe(10));
@@ -115,7 +115,7 @@ test('an unread chat opens at its first unread message', async () => {
   expect([state().windowAnchor['news'], texts('news')[0]]).toEqual([31, '11']);
 });
 
-test('only the chat screen closes what it holds', async () => {
+test('a chat stays open until the screen that holds it closes', async () => {
   await store.openChat('lobby');
   const visit = store.enterChat('lobby');
   store.closeChat('lobby'); // the voice room leaves
@@ -129,7 +129,7 @@ test('only the chat screen closes what it holds', async () => {
   expect(state().openChatId).toBeNull();
 });
 
-test('a chat that the device does not know yet is fetched, once', async () => {
+test('a chat that the device doesn’t know yet is fetched once', async () => {
   store.forgetChat('hall');
   server.calls.length = 0;
   await store.openChat('hall');
@@ -138,7 +138,7 @@ test('a chat that the device does not know yet is fetched, once', async () => {
   await eventually(() => expect(isConnected('hall')).toBe(true));
 });
 
-test('a chat the user joins while its screen waits appears by itself, also after a removal', async () => {
+test('a chat that the user joins while its screen waits appears by itself, also after a removal', async () => {
   await store.openChat('new');
   expect(state()).toMatchObject({ openChatId: 'new', openingWindow: true });
   for (const count of [3, 6]) {
@@ -164,7 +164,7 @@ test('a failed opening can be tried again', async () => {
 });
 
 test.each(['held', 'stored'])(
-  'without a line, a chat with unread messages shows what was %s; the unread ones follow',
+  'an unread chat that opens offline shows its %s messages, and the unread ones follow',
   async (known) => {
     await store.openChat('lobby');
     store.closeChat('lobby');
@@ -183,7 +183,7 @@ test.each(['held', 'stored'])(
   },
 );
 
-test('without a line, a chat read before the account was known offers another try, and keeps what is being sent', async () => {
+test('a chat opened offline before the account was known offers a retry and keeps unsent texts', async () => {
   server.chat('den', { privateMsg: true });
   fill('den', 5);
   await store.logout();
@@ -210,14 +210,14 @@ test('without a line, a chat read before the account was known offers another tr
   await eventually(() => expect(texts('den')).toEqual(['1', '2', '3', '4', '5', 'hello']));
 });
 
-test('a chat that denies access is left', async () => {
+test('a chat that denies access counts as left', async () => {
   server.world.chats.get('lobby')!.members.delete('u_bob');
   await store.openChat('lobby');
   expect(state().chats['lobby']?.role ?? null).toBeNull();
   expect(state().windowError['lobby']).toBeUndefined();
 });
 
-test('an opening overtaken by another leaves no trace', async () => {
+test('an opening that is overtaken by another changes nothing', async () => {
   const slow = server.hold('GET /chats/lobby/messages');
   const first = store.openChat('lobby');
   await slow.arrived;
@@ -229,7 +229,7 @@ test('an opening overtaken by another leaves no trace', async () => {
   expect(kvGet('chatOpenCounts')).toEqual({ hall: 1 });
 });
 
-test('the chats opened most are read ahead, eight of them', async () => {
+test('the eight most opened chats are loaded in advance', async () => {
   for (let index = 0; index < 9; index += 1) {
     fill(`c${index}`, 50);
     server.world.chats.get(`c${index}`)!.messages.at(-1)!.createdAt += index;

@@ -21,7 +21,7 @@ const UPLOAD = 'POST /media';
 
 const state = () => app.useStore.getState();
 const lobby = () => state().chats['lobby'];
-/** What bob sees after ann's welcome. */
+/** The messages after ann's welcome. */
 const shown = () => (state().msgs['lobby'] ?? []).slice(1);
 const bubbles = () => shown().map(({ text, seq, status }) => [text, seq ?? status]);
 const arrived = () => server.textsIn('lobby').slice(1);
@@ -55,7 +55,7 @@ afterEach(async () => {
 });
 
 describe('on its way', () => {
-  test('a text is shown at once and becomes the accepted message, in one bubble', async () => {
+  test('a text shows at once and becomes the accepted message in the same bubble', async () => {
     app.sendText('lobby', 'hello');
     expect(bubbles()).toEqual([['hello', 'pending']]);
     await eventually(() => expect(bubbles()).toEqual([['hello', 2]]));
@@ -63,7 +63,7 @@ describe('on its way', () => {
     expect(lobby()).toMatchObject({ last_text: 'hello', last_seq: 2 });
   });
 
-  test('a public picture stays on screen from the device until its chat is left; then nothing is left', async () => {
+  test('a public picture shows its local file until the chat is left, then the file is deleted', async () => {
     const { release } = app.enterChat('lobby');
     await isIdle();
     const chosen = picked('cat.jpg', '4000x3000');
@@ -84,7 +84,7 @@ describe('on its way', () => {
     expect(shown().at(-1)).not.toHaveProperty('local_uri');
   });
 
-  test('a picture of a private message leaves no file on the device', async () => {
+  test('a private message’s attachment leaves no file on the device', async () => {
     server.chat('lobby', { privateMsg: true });
     await app.sync(true);
     const uri = picked('secret.m4a', 'psst');
@@ -96,7 +96,7 @@ describe('on its way', () => {
     await eventually(() => expect(keptFiles()).toEqual([]));
   });
 
-  test('a message goes without its small picture when that can not be uploaded', async () => {
+  test('a video is sent without its thumbnail if that can’t be uploaded', async () => {
     server.refuse(UPLOAD, 500, 'server_error', { times: 1 });
     const uri = picked('film.mp4', '1280x720');
     const media = { w: 1280, h: 720, duration: 9 };
@@ -113,7 +113,7 @@ describe('on its way', () => {
 });
 
 describe('in order', () => {
-  test('a new text does not wait for the first upload of a file before it', async () => {
+  test('a new text doesn’t wait for the first upload of a file before it', async () => {
     const upload = server.hold(UPLOAD);
     await sendPhoto('slow photo');
     await upload.arrived;
@@ -123,7 +123,7 @@ describe('in order', () => {
     await eventually(() => expect(arrived()).toEqual(['look', 'slow photo']));
   });
 
-  test('what has waited goes out as it was written, and says so while a photo takes its time', async () => {
+  test('waiting messages are sent in the order written, and show as pending meanwhile', async () => {
     server.disconnect();
     await sendPhoto('photo 1');
     app.sendText('lobby', 'about 1');
@@ -144,7 +144,7 @@ describe('in order', () => {
     await eventually(() => expect(bubbles().map(([text]) => text)).toEqual(all));
   });
 
-  test('pictures arrive as they were chosen, whichever is ready first', async () => {
+  test('pictures arrive in the order chosen, whichever is ready first', async () => {
     const upload = server.hold(UPLOAD);
     await Promise.all(
       ['1', '2', '3'].map((text) => sendPhoto(text, text === '1' ? '90x90' : '9x9')),
@@ -155,7 +155,7 @@ describe('in order', () => {
     await eventually(() => expect(arrived()).toEqual(['1', '2', '3']));
   });
 
-  test('after a failure the later messages wait, and the next run keeps the order', async () => {
+  test('messages after a failed one wait, and the next run keeps the order', async () => {
     const post = server.hold(POST);
     app.sendText('lobby', '1');
     await post.arrived;
@@ -173,7 +173,7 @@ describe('in order', () => {
   test.each([
     ['a new message', () => app.sendText('lobby', '3'), ['1', '2', '3']],
     ['a retry', () => app.retry('lobby', shown()[1]!), ['1', '2']],
-  ])('%s takes along what failed before it', async (_what, write, expected) => {
+  ])('%s also sends the failed messages before it', async (_what, write, expected) => {
     server.refuse(POST, 503, 'busy', { times: 1 });
     app.sendText('lobby', '1');
     app.sendText('lobby', '2');
@@ -182,7 +182,7 @@ describe('in order', () => {
     await eventually(() => expect(arrived()).toEqual(expected));
   });
 
-  test('a message thrown away frees those behind it', async () => {
+  test('a discarded message lets the next ones go', async () => {
     server.refuse(POST, 503, 'busy', { times: 1 });
     app.sendText('lobby', '1');
     app.sendText('lobby', '2');
@@ -193,7 +193,7 @@ describe('in order', () => {
     await eventually(() => expect(arrived()).toEqual(['2']));
   });
 
-  test('what sets out again says so, however long its upload takes, and can be thrown away', async () => {
+  test('a retried photo shows as pending during its upload, and can be discarded', async () => {
     server.refuse(UPLOAD, 503, 'busy');
     await sendPhoto('1');
     await sendPhoto('2');
@@ -210,7 +210,7 @@ describe('in order', () => {
     await eventually(() => expect(arrived()).toEqual(['2']));
   });
 
-  test('a message that the server has trouble with lets the next one go', async () => {
+  test('a message with server errors lets the next one go', async () => {
     const lift = server.refuse(UPLOAD, 500, 'server_error', { times: Infinity });
     server.disconnect();
     await sendPhoto('broken');
@@ -224,7 +224,7 @@ describe('in order', () => {
     await eventually(() => expect(arrived()).toEqual(['whole', 'broken']));
   });
 
-  test('a message that meets a busy server again and again lets the others pass', async () => {
+  test('a message that fails three times at a busy server lets the others pass', async () => {
     server.refuse(POST, 503, 'busy', { times: 3 });
     app.sendText('lobby', 'poison');
     app.sendText('lobby', '2');
@@ -243,7 +243,7 @@ describe('in order', () => {
 });
 
 describe('never lost, never twice', () => {
-  test('what was written offline survives a restart and arrives once, in order', async () => {
+  test('messages written offline survive a restart and arrive once, in order', async () => {
     server.disconnect();
     app.sendText('lobby', 'one');
     await sendPhoto('my cat');
@@ -264,7 +264,7 @@ describe('never lost, never twice', () => {
     expect(contentOf(shown()[1]!.local_uri)).toBe('1600x1200 0.72');
   });
 
-  test('a picture still being prepared when the app is closed is prepared by the next start', async () => {
+  test('a picture that is still being prepared when the app closes is prepared by the next start', async () => {
     const photo = picked('big.jpg', '4000x3000');
     const entry = {
       kind: 'image',
@@ -281,7 +281,7 @@ describe('never lost, never twice', () => {
     expect(sent!.body).toMatchObject({ media: { w: 1600, h: 1200 } });
   });
 
-  test('the words of a photo outlive an app that is closed before its file was copied', async () => {
+  test('a photo’s caption survives if the app closes before its file was copied', async () => {
     const copies = require('@/lib/outgoing-copies') as typeof import('@/lib/outgoing-copies');
     const copy = jest.spyOn(copies, 'copyForSending').mockReturnValue(new Promise(() => {}));
     void sendPhoto('our day');
@@ -291,11 +291,11 @@ describe('never lost, never twice', () => {
     await app.openChat('lobby');
     await app.sync(true);
     await hasFailed('our day');
-    expect(shown()[0]!.refusal).toBe('media_gone'); // trying again won't bring it back
+    expect(shown()[0]!.refusal).toBe('media_gone'); // a retry can't bring the file back
   });
 
-  test('a photo chosen before the network is there is not taken for one of an earlier run', async () => {
-    /** An iPhone's copy is as old as the photo. */
+  test('a photo chosen while offline isn’t deleted as a leftover of an earlier run', async () => {
+    /** The copy has the photo's date, as on an iPhone. */
     const chosen = (name: string) => {
       const uri = picked(`ImagePicker/${name}.jpg`, '4000x3000');
       fs.utimesSync(fileURLToPath(uri), 1, 1);
@@ -313,12 +313,12 @@ describe('never lost, never twice', () => {
     await eventually(() => expect(arrived()).toEqual(['cat']));
   });
 
-  /** The database may take no more pages. */
+  /** Lets the database take no more pages, or takes the limit away. */
   const fillDisk = async (isFull: boolean) =>
     (await app.prepareStorage())!.execAsync(`PRAGMA max_page_count = ${isFull ? 1 : 2 ** 30}`);
   const long = (text: string) => text.padEnd(4_000, '.');
 
-  test('what a full disk does not take is sent all the same', async () => {
+  test('a message that a full disk can’t store is still sent', async () => {
     await fillDisk(true);
     app.sendText('lobby', long('one'));
     await eventually(() => expect(arrived()).toEqual([long('one')]));
@@ -335,7 +335,7 @@ describe('never lost, never twice', () => {
     await fillDisk(false);
   });
 
-  test('as soon as there is room, it outlives the app as well', async () => {
+  test('an unsent message is stored as soon as the disk has room', async () => {
     await fillDisk(true);
     server.disconnect();
     app.sendText('lobby', long('one'));
@@ -350,7 +350,7 @@ describe('never lost, never twice', () => {
     await eventually(() => expect(arrived()).toEqual([long('one')]));
   });
 
-  test('a lost answer makes neither two messages nor none', async () => {
+  test('a message whose answer was lost arrives exactly once', async () => {
     server.loseAnswer(POST);
     app.sendText('lobby', 'once');
     await eventually(() => expect(bubbles()).toEqual([['once', 2]]));
@@ -361,7 +361,7 @@ describe('never lost, never twice', () => {
     expect(bubbles()).toEqual([['once', 2]]);
   });
 
-  test('a crash between acceptance and its note on disk shows one message', async () => {
+  test('a crash before the device notes the acceptance doesn’t duplicate the message', async () => {
     app.sendText('lobby', 'once');
     await eventually(() => expect(bubbles()).toEqual([['once', 2]]));
     await isIdle();
@@ -376,7 +376,7 @@ describe('never lost, never twice', () => {
   });
 
   test.each([
-    ['a page of a hotel instead of the server', () => server.answerPage(POST)],
+    ['a hotel’s sign-in page', () => server.answerPage(POST)],
     [
       'an answer about another message',
       () =>
@@ -386,12 +386,12 @@ describe('never lost, never twice', () => {
         }),
     ],
     ['a refusal without a reason', () => server.answerPage(POST, { status: 403 })],
-    ['a server in trouble', () => server.refuse(POST, 503, 'server_error')],
+    ['a server error', () => server.refuse(POST, 503, 'server_error')],
     ['a timeout', () => server.refuse(POST, 408, 'timeout')],
     ['a conflict', () => server.refuse(POST, 409, 'conflict')],
     ['a lock', () => server.refuse(POST, 423, 'locked')],
-    ['a server with much to do', () => server.refuse(POST, 429, 'rate_limited')],
-  ])('%s refuses nothing', async (_who, fail) => {
+    ['a rate limit', () => server.refuse(POST, 429, 'rate_limited')],
+  ])('%s doesn’t count as a refusal', async (_who, fail) => {
     fail();
     app.sendText('lobby', 'keep me');
     await hasFailed('keep me');
@@ -414,7 +414,7 @@ describe('never lost, never twice', () => {
     expect(lobby()!.last_text).toBe('📎 The plan.pdf');
   });
 
-  test('clearing the history on another device takes no unsent message along', async () => {
+  test('clearing the history on another device keeps unsent messages', async () => {
     const upload = server.hold(UPLOAD);
     await sendPhoto('after all');
     await upload.arrived;
@@ -430,9 +430,9 @@ describe('never lost, never twice', () => {
   });
 });
 
-describe('accepted after messages that the window lacks', () => {
+describe('a message accepted after others that the window lacks', () => {
   const PAGE = 'GET /chats/:id/messages';
-  /** How often the message was on screen, with each change of it. */
+  /** How many copies of the message were on screen, at each change. */
   let times: Set<number>;
 
   beforeEach(async () => {
@@ -452,7 +452,7 @@ describe('accepted after messages that the window lacks', () => {
     ['mine too', undefined],
   ];
 
-  test('a message stays where it was written until they arrive, and then takes its place', async () => {
+  test('stays where it was written until they arrive, then takes its place', async () => {
     expect(bubbles()).toEqual(waiting);
     await app.loadNewer('lobby');
     app.sendText('lobby', 'and this');
@@ -465,13 +465,13 @@ describe('accepted after messages that the window lacks', () => {
     expect([...times]).toEqual([1]);
   });
 
-  test('it can be thrown away, also at the server', async () => {
+  test('can be discarded, also at the server', async () => {
     await app.discardPending('lobby', shown()[0]!);
     expect(bubbles()).toEqual(waiting.slice(1));
     expect(arrived()).not.toContain('mine');
   });
 
-  test('one whose answer was lost is not called unsent, since everybody reads it', async () => {
+  test('isn’t shown as unsent when its answer was lost', async () => {
     const lift = server.loseRequest('GET /sync', Infinity);
     server.loseAnswer(POST);
     app.sendText('lobby', 'and this');
@@ -484,14 +484,14 @@ describe('accepted after messages that the window lacks', () => {
     expect(arrived().filter((text) => text === 'and this')).toHaveLength(1);
   });
 
-  test('it goes when another device clears the history', async () => {
+  test('disappears when another device clears the history', async () => {
     server.clearedBy('lobby', 'bob');
     await app.sync(true);
     expect(state().msgs['lobby']).toEqual([]);
   });
 });
 
-describe('thrown away on its way', () => {
+describe('discarded while it is being sent', () => {
   const isGone = async () => {
     await eventually(() => expect(arrived()).toEqual([]));
     await quiet();
@@ -515,7 +515,7 @@ describe('thrown away on its way', () => {
   test.each([
     ['a text', () => app.sendText('lobby', 'the wrong words')],
     ['a sticker', () => void app.sendGif('lobby', 'sticker', sticker)],
-  ])('%s that the server gets just then is deleted there', async (_what, send) => {
+  ])('%s that the server has already received is deleted there', async (_what, send) => {
     const post = server.hold(POST);
     send();
     await post.arrived;
@@ -526,7 +526,7 @@ describe('thrown away on its way', () => {
     await isGone();
   });
 
-  test('one whose answer was lost is deleted as soon as the server can be asked, also after a new start', async () => {
+  test('a text whose answer was lost is deleted once the server can be reached, also after a restart', async () => {
     server.loseRequest('GET /sync', Infinity);
     server.cutSockets();
     server.loseAnswer(POST);
@@ -546,40 +546,43 @@ describe('thrown away on its way', () => {
     await app.sync(true);
     await isGone();
     await eventually(() => expect(app.keptMap('discards').all()).toEqual([]));
-    expect(told).not.toHaveBeenCalled(); // nobody has just pressed anything
+    expect(told).not.toHaveBeenCalled(); // not started by a press
   });
 });
 
-describe('let go', () => {
+describe('given up', () => {
   test.each([
     [403, 'muted_by_admin'],
     [409, 'support_closed'],
     [423, 'muted_by_admin'],
     [429, 'slow_mode'],
     [413, 'server_error'],
-  ])('a refusal (%i %s) holds nobody up; the message stays to be copied', async (status, code) => {
-    server.refuse(POST, status, code);
-    app.sendText('lobby', 'no');
-    app.sendText('lobby', 'yes');
-    const kept = () =>
-      expect(bubbles()).toEqual([
-        ['yes', 2],
-        ['no', 'failed'],
-      ]);
-    await eventually(kept);
-    expect(app.useToast.getState().notice?.kind).toBe('err');
-    app = await restart(app, server);
-    await app.openChat('lobby');
-    await app.sync(true);
-    await quiet();
-    kept();
-    expect(shown()[1]!.refusal).toBe(code);
-    app.retry('lobby', shown()[1]!); // the user knows better
-    await eventually(() => expect(arrived()).toEqual(['yes', 'no']));
-    await isIdle();
-  });
+  ])(
+    'a refused message (%i %s) lets the others pass, and stays on screen',
+    async (status, code) => {
+      server.refuse(POST, status, code);
+      app.sendText('lobby', 'no');
+      app.sendText('lobby', 'yes');
+      const kept = () =>
+        expect(bubbles()).toEqual([
+          ['yes', 2],
+          ['no', 'failed'],
+        ]);
+      await eventually(kept);
+      expect(app.useToast.getState().notice?.kind).toBe('err');
+      app = await restart(app, server);
+      await app.openChat('lobby');
+      await app.sync(true);
+      await quiet();
+      kept();
+      expect(shown()[1]!.refusal).toBe(code);
+      app.retry('lobby', shown()[1]!); // the user may retry it all the same
+      await eventually(() => expect(arrived()).toEqual(['yes', 'no']));
+      await isIdle();
+    },
+  );
 
-  test('a refused text goes back to the field, as long as that has room', async () => {
+  test('a refused text returns to the field if that is empty', async () => {
     const field: string[] = [];
     const leave = app.takeBackRefused(
       'lobby',
@@ -597,7 +600,7 @@ describe('let go', () => {
     expect(field).toEqual([]);
   });
 
-  test('who is no longer a member keeps nothing of the chat', async () => {
+  test('a user who is no longer a member keeps nothing of the chat', async () => {
     server.refuse(POST, 403, 'not_member');
     const sync = server.hold('GET /sync');
     app.sendText('lobby', 'hello?');
@@ -606,7 +609,7 @@ describe('let go', () => {
     sync.release();
   });
 
-  test('clearing the history drops what was not sent, for good', async () => {
+  test('clearing the history drops unsent messages for good', async () => {
     server.refuse(POST, 500, 'server_error', { times: Infinity });
     app.sendText('lobby', 'never mind');
     await hasFailed('never mind');
@@ -620,7 +623,7 @@ describe('let go', () => {
     expect(arrived()).toEqual([]);
   });
 
-  test('signing out ends an upload without a trace', async () => {
+  test('signing out cancels an upload and leaves nothing', async () => {
     const upload = server.hold(UPLOAD);
     await sendPhoto('too late');
     await upload.arrived;
@@ -632,7 +635,7 @@ describe('let go', () => {
     expect(app.outboxAll()).toEqual([]);
   });
 
-  test('a picture that can not be read leaves no bubble', async () => {
+  test('an unreadable picture leaves no bubble', async () => {
     await expect(sendPhoto('broken', 'x')).rejects.toThrow('not a picture');
     expect(bubbles()).toEqual([]);
     expect(app.outboxAll()).toEqual([]);

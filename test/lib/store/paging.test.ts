@@ -13,7 +13,7 @@ const fill = (count: number) => {
   server.readBy('lobby', 'bob');
 };
 
-/** Opens the chat and lets the network do what it does then. */
+/** Opens the chat and waits for the calls that follow. */
 const open = async () => {
   await store.openChat('lobby');
   await eventually(() => expect(server.world.hub.isOpen('u_bob', 'lobby')).toBe(true));
@@ -27,7 +27,7 @@ bobSignsIn(() => {
 beforeEach(open);
 
 describe('pages', () => {
-  test('up to the first message and back, 400 at a time, without a gap', async () => {
+  test('load up to the first message and back without gaps, with at most 400 messages in memory', async () => {
     for (let page = 1; page < 12; page += 1) await store.loadOlder('lobby');
     expect(span()).toBe('21-420');
     expect(state().hasNewer['lobby']).toBe(true);
@@ -42,7 +42,7 @@ describe('pages', () => {
     expect(pages()).toHaveLength(asked); // the way back was on the device
   });
 
-  test('a lost page leaves the rows, and comes when it is asked for again', async () => {
+  test('keep the shown rows when one is lost, and load it on the next try', async () => {
     const page = server.hold('GET /chats/:id/messages');
     const older = store.loadOlder('lobby');
     await page.arrived;
@@ -59,7 +59,7 @@ describe('pages', () => {
     expect([span(), pages().length]).toEqual(['421-500', 1]);
   });
 
-  test('stored messages with a hole are not shown as a page', async () => {
+  test('don’t include stored messages with a hole', async () => {
     await store.openAround('lobby', 450); // stores 430 to 469
     await store.openLatest('lobby');
     expect(span()).toBe('461-500');
@@ -73,7 +73,7 @@ describe.each([
   ['with a change feed in small portions', { feed: true, feedPage: 1 }],
   ['without one', { feed: false }],
 ])('a server %s', (_name, options) => {
-  test('tells on return what changed elsewhere, also of what only the device holds', async () => {
+  test('reports on return what changed elsewhere, also in messages that only the device has', async () => {
     Object.assign(server.world.options, options);
     await store.loadOlder('lobby');
     await open();
@@ -100,7 +100,7 @@ describe.each([
   });
 });
 
-test('a message deleted while nobody listened is not read from the device, feed or none', async () => {
+test('a message deleted while the chat was closed isn’t shown from the device, with or without a feed', async () => {
   for (const feed of [false, true]) {
     Object.assign(server.world.options, { feed });
     for (let page = 0; page < 3; page += 1) await store.loadOlder('lobby');
@@ -118,7 +118,7 @@ test('a message deleted while nobody listened is not read from the device, feed 
   }
 });
 
-test('when the feed no longer reaches back, everything is read again', async () => {
+test('when the change feed no longer reaches back, everything is loaded again', async () => {
   const onReset = jest.fn();
   const stop = store.subscribeMessageUpdates('lobby', () => undefined, onReset);
   await store.openAround('lobby', 100);
@@ -137,7 +137,7 @@ test('when the feed no longer reaches back, everything is read again', async () 
   stop();
 });
 
-describe('while the window is brought up to date', () => {
+describe('while the window refreshes', () => {
   let refreshWindow: typeof import('@/lib/store/window/paging').refreshWindow;
   beforeEach(async () => {
     ({ refreshWindow } =
@@ -145,10 +145,10 @@ describe('while the window is brought up to date', () => {
     store.closeChat('lobby');
     await quiet();
   });
-  /** Opens the chat without its socket, so that only what is asked for comes. */
+  /** Opens the chat without its socket, so that nothing arrives unasked. */
   const openQuietly = () => store.openChat('lobby', new Promise(() => undefined));
 
-  test('what arrives after a gap is not missed', async () => {
+  test('a message after a gap isn’t missed', async () => {
     await open();
     beforeAnswer('/chats/lobby/messages', async () => {
       server.fill('lobby', ['ann'], 1, () => ({ text: 'unheard' }));
@@ -160,7 +160,7 @@ describe('while the window is brought up to date', () => {
     expect(state().hasNewer['lobby']).toBe(false);
   });
 
-  test('rows that the reader has scrolled to stay, also when everything is read again', async () => {
+  test('rows that the user has scrolled to stay, even when everything is loaded again', async () => {
     kvSet('history-cursor:lobby', null); // as when the chat was never brought up to date before
     await openQuietly();
     for (let page = 1; page <= 4; page += 1) await store.loadOlder('lobby');
@@ -171,7 +171,7 @@ describe('while the window is brought up to date', () => {
     expect(await stored(301)).toBe('301');
   });
 
-  test('a new message shows the next page', async () => {
+  test('a new message loads the next page', async () => {
     await openQuietly();
     beforeAnswer('/chats/lobby/messages', async () => {
       server.write('lobby', 'ann', 'new');
@@ -181,7 +181,7 @@ describe('while the window is brought up to date', () => {
     await eventually(() => expect(texts().at(-1)).toBe('new'));
   });
 
-  test('a reader who comes to its end gets the next page', async () => {
+  test('a user who scrolls to the end gets the next page', async () => {
     await openQuietly();
     await store.openAround('lobby', 100);
     await quiet();
@@ -191,9 +191,9 @@ describe('while the window is brought up to date', () => {
   });
 
   test.each([
-    ['asked again', () => refreshWindow('lobby')],
+    ['another refresh', () => refreshWindow('lobby')],
     ['a jump', () => store.openAround('lobby', 480)],
-  ])('%s: an answer from before that is not the last word', async (_name, interrupt) => {
+  ])('an outdated answer doesn’t count after %s', async (_name, interrupt) => {
     await openQuietly();
     beforeAnswer('/chats/lobby/messages', () => {
       server.edit('lobby', 490, 'edited');
@@ -204,7 +204,7 @@ describe('while the window is brought up to date', () => {
   });
 });
 
-test('a chat that turns out to hold private messages is no longer shown from the device', async () => {
+test('a chat that gets private messages is no longer paged from the device', async () => {
   server.chat('lobby', { privateMsg: true });
   store.closeChat('lobby');
   server.write('lobby', 'ann', 'psst', { thread: 'u_bob' });

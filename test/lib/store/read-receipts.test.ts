@@ -16,7 +16,7 @@ beforeEach(() => {
   reads = require('@/lib/store/chats/read-receipts');
 });
 
-test('reading shows at once and is told once', async () => {
+test('reading shows at once and is sent once', async () => {
   for (const seq of [3, 7, 5]) store.markRead('lobby', seq);
   expect(chat()).toMatchObject({ last_read_seq: 7, unread: 13 });
   later();
@@ -25,7 +25,7 @@ test('reading shows at once and is told once', async () => {
   expect(server.world.chats.get('lobby')?.members.get('u_bob')?.lastRead).toBe(7);
 });
 
-test('the own message after the last one seen is not unread', async () => {
+test('reading up to the user’s own last message marks that as read too', async () => {
   server.write('lobby', 'bob', 'mine');
   await store.openChat('lobby');
   store.markRead('lobby', 19);
@@ -34,7 +34,7 @@ test('the own message after the last one seen is not unread', async () => {
   expect(chat()).toMatchObject({ last_read_seq: 21, unread: 0 });
 });
 
-test('what is no reading changes nothing', async () => {
+test('invalid places, and reading in the background, change nothing', async () => {
   store.markRead('lobby', 5);
   for (const seq of [0, -1, 4, 5, 6.5, PRIVATE + 1]) store.markRead('lobby', seq);
   appGoes('background');
@@ -42,7 +42,7 @@ test('what is no reading changes nothing', async () => {
   expect([chat()?.last_read_seq, reads.pendingRead('lobby')]).toEqual([5, 5]);
 });
 
-test('a place read to during a send follows it', async () => {
+test('a place read during a request is sent after it', async () => {
   store.markRead('lobby', 3);
   const slow = server.hold('POST /chats/lobby/read');
   later();
@@ -58,7 +58,7 @@ test('a place read to during a send follows it', async () => {
   expect(sent()).toEqual([3, 9]);
 });
 
-test('offline it waits, also over a restart, for the next connection', async () => {
+test('a receipt that fails offline is stored, and sent on the next connection', async () => {
   server.loseRequest('POST /chats/lobby/read');
   store.markRead('lobby', 12);
   later();
@@ -71,13 +71,13 @@ test('offline it waits, also over a restart, for the next connection', async () 
   await eventually(() => expect(kvGet('pending-read-receipts')).toEqual({}));
 });
 
-test('a damaged note is not restored', () => {
+test('damaged stored receipts are ignored', () => {
   kvSet('pending-read-receipts', { a: 0, b: -3, c: 1.5, d: PRIVATE, e: '7', lobby: 7 });
   reads.restorePendingReads();
   expect(['a', 'b', 'c', 'd', 'e', 'lobby'].map(reads.pendingRead)).toEqual([0, 0, 0, 0, 0, 7]);
 });
 
-test('an answer behind what was told leaves the rest to tell', async () => {
+test('an answer behind the sent place keeps the receipt pending', async () => {
   server.answerPage('POST /chats/lobby/read', {
     type: 'application/json',
     body: '{"last_read_seq":4}',
@@ -88,7 +88,7 @@ test('an answer behind what was told leaves the rest to tell', async () => {
   expect(reads.pendingRead('lobby')).toBe(5);
 });
 
-test('a refusal takes the chat away, and the receipt with it', async () => {
+test('a refused receipt removes the user from the chat, and the receipt with it', async () => {
   server.refuse('POST /chats/lobby/read', 403, 'not_member');
   server.kick('lobby', 'bob');
   store.markRead('lobby', 5);

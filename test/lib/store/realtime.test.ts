@@ -11,14 +11,14 @@ bobSignsIn(() => {
   server.readBy('lobby', 'bob');
 });
 
-test('a lost connection is tried again and again, ever more patiently', () => {
+test('a lost connection is retried with growing delays, up to 15 seconds', () => {
   const { reconnectDelay } = jest.requireActual('@/lib/store/live/socket-line');
   expect([0, 1, 2, 3, 4, 5, 6].map(reconnectDelay)).toEqual([
     600, 1200, 2400, 4800, 9600, 15000, 15000,
   ]);
 });
 
-test('a connection that comes back brings what was missed, however short the loss', async () => {
+test('a reconnect loads what was missed, however short the loss', async () => {
   server.disconnect();
   await eventually(() => expect(state().online).toBe(false));
   const { seq } = server.write('lobby', 'ann', 'while you were away');
@@ -34,7 +34,7 @@ test('a connection that comes back brings what was missed, however short the los
   );
 });
 
-test('a server that closes each connection to a chat at once isn’t asked for its history each time', async () => {
+test('a server that closes each chat connection at once isn’t asked for the history each time', async () => {
   await store.openChat('lobby');
   await eventually(() => expect(isConnected('lobby')).toBe(true));
   later(1_000);
@@ -65,7 +65,7 @@ test('a server that closes each connection to a chat at once isn’t asked for i
   await eventually(() => expect(state().msgs['lobby']?.[0]?.text).toBe('changed meanwhile'));
 });
 
-test('what was written offline leaves as soon as the connection is back', async () => {
+test('a text written offline is sent as soon as the connection is back', async () => {
   await store.openChat('lobby');
   server.disconnect();
   await eventually(() => expect(state().online).toBe(false));
@@ -76,7 +76,7 @@ test('what was written offline leaves as soon as the connection is back', async 
   await eventually(() => expect(server.textsIn('lobby').at(-1)).toBe('from the tunnel'));
 });
 
-test('what found no connection although the socket stands leaves soon as well', async () => {
+test('a text whose call failed is retried soon, even if the socket stays open', async () => {
   await eventually(() => expect(isConnected()).toBe(true));
   later(6_000); // the sync that follows every connection is over
   await quiet();
@@ -88,12 +88,12 @@ test('what found no connection although the socket stands leaves soon as well', 
   await eventually(() => expect(state().online).toBe(true));
 });
 
-test('sent away by the server, the app stays away until the user comes back to it', async () => {
+test('after the server has sent it away, the app reconnects only when the user returns to it', async () => {
   server.cutSockets(4001);
   await eventually(() => expect(isConnected()).toBe(false));
   const before = syncs();
   later(60_000);
-  await eventually(() => expect(syncs()).toBe(before + 1)); // the clock stands in for the socket
+  await eventually(() => expect(syncs()).toBe(before + 1)); // the regular sync replaces the socket
   expect(isConnected()).toBe(false);
   expect(state().online).toBe(true);
   appGoes('background');
@@ -102,7 +102,7 @@ test('sent away by the server, the app stays away until the user comes back to i
 });
 
 describe('in the background', () => {
-  test('a glance at another app costs no connection; a longer absence does, quietly', async () => {
+  test('a short absence keeps the connections, a longer one closes them without showing as offline', async () => {
     await store.openChat('lobby');
     await eventually(() => expect(isConnected('lobby')).toBe(true));
     const cuts = jest.spyOn(server.world.hub, 'add');
@@ -127,7 +127,7 @@ describe('in the background', () => {
     await eventually(() => expect(state().msgs['lobby']?.at(-1)?.text).toBe('are you there?'));
   });
 
-  test('where timers stand still meanwhile, a longer absence ends with new connections', async () => {
+  test('a longer absence ends with new connections, even if timers stood still meanwhile', async () => {
     await store.openChat('lobby');
     await eventually(() => expect(isConnected('lobby')).toBe(true));
     const opened = jest.spyOn(server.world.hub, 'add').mockClear();
@@ -147,7 +147,7 @@ describe('in the background', () => {
     await eventually(() => expect([isConnected(), isConnected('lobby')]).toEqual([true, true]));
   });
 
-  test('a call and an open voice room keep the connection, each for itself', async () => {
+  test('a call or an open voice room keeps the connection', async () => {
     store.realtimeHold.call = true;
     store.realtimeHold.room = true;
     store.realtimeHold.call = false;
@@ -163,7 +163,7 @@ describe('in the background', () => {
   });
 });
 
-test('signing in elsewhere signs out here, and nothing is heard any more', async () => {
+test('signing in on another device signs out here and closes the connection', async () => {
   server.signIn('bob');
   await eventually(() => expect(state().revokedReason).toBe('new_device'));
   await eventually(() => expect(isConnected()).toBe(false));
@@ -173,7 +173,7 @@ test('signing in elsewhere signs out here, and nothing is heard any more', async
 });
 
 describe('the account’s other devices', () => {
-  test('what is read there is read here', async () => {
+  test('messages read there are read here', async () => {
     server.write('lobby', 'ann', 'one');
     const { seq } = server.write('lobby', 'ann', 'two');
     await eventually(() => expect(lobby()).toMatchObject({ last_seq: seq, unread: 2 }));
@@ -186,14 +186,14 @@ describe('the account’s other devices', () => {
     await eventually(() => expect(state().chats['library']).toBeDefined());
   });
 
-  test('a message of a chat that this device doesn’t know brings the chat', async () => {
+  test('a message in an unknown chat adds the chat', async () => {
     server.chat('garden').members.set('u_bob', { ...server.join('lobby', 'bob') });
     server.write('garden', 'ann', 'hello');
     await eventually(() => expect(state().chats['garden']?.last_text).toBe('hello'));
   });
 });
 
-test('frames that lack what they need change nothing', async () => {
+test('incomplete frames change nothing', async () => {
   const before = state();
   const say = (frame: { type: string }) => server.world.hub.toAccount('u_bob', frame as HubFrame);
   for (const frame of [
@@ -211,7 +211,7 @@ test('frames that lack what they need change nothing', async () => {
   expect(state().chats).toBe(before.chats);
 });
 
-test('calls and screen recorders are reported to whoever listens', async () => {
+test('calls and screen recorders are passed on to subscribers', async () => {
   const heard: string[] = [];
   const listener = (frame: { type: string }) => heard.push(frame.type);
   store.hubListeners.add(listener);

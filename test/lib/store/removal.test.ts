@@ -28,7 +28,7 @@ afterEach(async () => {
   expect(server.mistakes).toEqual([]);
 });
 
-/** Removes cat as far as to one of the two calls, which doesn't get through. */
+/** Starts to remove cat, and holds back one of the two calls. */
 async function removeUntil(half: 'ban' | 'unban') {
   const held = server.hold(`POST ${CAT}/${half}`);
   app.removeMember('lobby', 'u_cat').catch(() => undefined);
@@ -37,7 +37,7 @@ async function removeUntil(half: 'ban' | 'unban') {
   return held;
 }
 
-test('a member who was being removed when the app was closed may join again after its next start', async () => {
+test('a removal that was interrupted by closing the app is finished after the restart, so that the member can join again', async () => {
   const held = await removeUntil('unban');
   server.write('lobby', 'ann', 'much has happened since');
   server.loseAnswer(`POST ${CAT}/unban`);
@@ -46,9 +46,9 @@ test('a member who was being removed when the app was closed may join again afte
   held.release();
   await eventually(() => expect(server.seen(`POST ${CAT}/unban`)).toHaveLength(3));
   await quiet();
-  expect(app.useToast.getState().notice).toBeNull(); // nobody has pressed anything
+  expect(app.useToast.getState().notice).toBeNull(); // not started by a press
 
-  // It is done once: a ban that is meant to stay does.
+  // The unban isn't repeated: a later ban stays.
   const ann = new Device(server, 'ann');
   server.join('lobby', 'cat');
   await ann.post(`${CAT}/ban`);
@@ -61,7 +61,7 @@ test('a member who was being removed when the app was closed may join again afte
 test.each([
   ['since', 'unban'],
   ['instead', 'ban'],
-] as const)('a ban that somebody of the team has set %s stays, and is told of', async (_, half) => {
+] as const)('a ban that another admin has set %s stays, and a notice says so', async (_, half) => {
   const held = await removeUntil(half);
   const ann = new Device(server, 'ann');
   if (half === 'unban') {
@@ -75,7 +75,7 @@ test.each([
   held.release();
 });
 
-test('a ban stays that somebody of the team has set before a removal got through', async () => {
+test('a ban that another admin has set before the removal arrives stays', async () => {
   server.loseRequest(`POST ${CAT}/ban`);
   const again = server.hold(`POST ${CAT}/ban`);
   const removal = app.removeMember('lobby', 'u_cat');
@@ -86,7 +86,7 @@ test('a ban stays that somebody of the team has set before a removal got through
   expect(isBanned()).toBe(true);
 });
 
-test('a member may join again though the ban was sent twice, and the second found nobody', async () => {
+test('a removed member can join again, even if the ban was sent twice and the second found nobody', async () => {
   server.loseAnswer(`POST ${CAT}/ban`);
   server.refuse(`POST ${CAT}/ban`, 404, 'user_not_found');
   expect(await app.removeMember('lobby', 'u_cat')).toBe(true);

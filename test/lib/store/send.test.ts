@@ -23,7 +23,7 @@ afterAll(async () => {
   await server.close();
 });
 
-test('an answer to a private message is private, and asks no assistant', async () => {
+test('a reply to a private message is private, and doesn’t ask the assistant', async () => {
   const secret = server.write('lobby', 'ann', 'psst', { thread: 'u_bob' });
   await eventually(() => expect(shown().at(-1)?.text).toBe('psst'));
   app.sendText('lobby', 'what?', { replyTo: shown().at(-1), askBot: true, ents: [] });
@@ -41,20 +41,20 @@ test('an answer to a private message is private, and asks no assistant', async (
   ).rejects.toThrow('private_not_allowed');
 });
 
-test('a text may hold custom emoji and ask the assistant', async () => {
+test('a text can have custom emoji and ask the assistant', async () => {
   app.sendText('lobby', 'x?', { askBot: true, ents: [{ o: 0, l: 1, e: 'em_1' }] });
   await eventually(() => expect(shown().at(-1)).toMatchObject({ text: 'x?', seq: 1 }));
   expect(posted()).toMatchObject({ ask_bot: true, ents: [{ o: 0, l: 1, e: 'em_1' }] });
 });
 
-test('a place in a lesson is told in whole seconds', async () => {
+test('a place in a lesson is sent in whole seconds', async () => {
   app.sendLessonRef('lobby', 'l_1', 'Candles', 75.6, '');
   await eventually(() => expect(shown().at(-1)?.seq).toBe(2));
   expect(posted()).toMatchObject({ kind: 'lesson', media: { lesson_id: 'l_1', t: 76 } });
   expect(app.useStore.getState().chats['lobby']!.last_text).toBe('🎓 Candles');
 });
 
-test('a video that the server has already travels under the id of its upload', async () => {
+test('an uploaded video is sent under the id of its upload', async () => {
   const key = 'c/lobby/film.mp4';
   const id = `cv_${'a'.repeat(32)}`;
   const media = { key, size: 9, w: 4, h: 3, duration: 2 };
@@ -74,7 +74,7 @@ test('a video that the server has already travels under the id of its upload', a
 describe('a GIF', () => {
   const gif = { url: 'https://gifs.example/1.gif', w: 4, h: 3, id: 'g1' };
 
-  test('is sent once, after what was written before it', async () => {
+  test('is sent once, after earlier texts', async () => {
     const text = server.hold(POST);
     app.sendText('lobby', 'before');
     await text.arrived;
@@ -84,7 +84,7 @@ describe('a GIF', () => {
     expect(shown().slice(-2)).toMatchObject([{ text: 'before' }, { kind: 'gif', seq: 5 }]);
   });
 
-  test('leaves nothing after a failure, but stays when only the answer was lost', async () => {
+  test('leaves nothing after a failure', async () => {
     const before = shown().length;
     server.refuse(POST, 500, 'server_error');
     await expect(app.sendGif('lobby', 'gif', gif)).rejects.toThrow('server_error');
@@ -93,14 +93,14 @@ describe('a GIF', () => {
   });
 });
 
-test('a scheduled text is given to the server, and only a real answer counts', async () => {
+test('scheduling a text is repeated until the server confirms it', async () => {
   const at = Date.now() + 60_000;
   server.answerPage('POST /chats/:id/scheduled');
   await app.scheduleText('lobby', { text: 'later', sendAt: at, id: 's1' });
   expect(server.seen('POST /chats/:id/scheduled')).toHaveLength(2);
 });
 
-test('a poll is posted once, whatever became of the answer, and again when that is wanted', async () => {
+test('a poll is posted once even if its answer is lost, and a second one is posted as well', async () => {
   const { inputOf, postPoll, EMPTY_POLL } =
     require('@/ui/polls/poll-form') as typeof import('@/ui/polls/poll-form');
   const polls = 'POST /chats/:id/polls';
@@ -119,7 +119,7 @@ test('a poll is posted once, whatever became of the answer, and again when that 
   jest.restoreAllMocks();
 });
 
-test('what was posted is found behind private messages, however much has been written since', async () => {
+test('a posted message is found behind private ones and many newer ones', async () => {
   const { findPosted } = require('@/lib/posted') as typeof import('@/lib/posted');
   server.join('club', 'bob');
   const first = server.write('club', 'ann', 'first');
@@ -129,7 +129,7 @@ test('what was posted is found behind private messages, however much has been wr
   expect(found?.text).toBe('89');
 });
 
-test('without a role nothing is shown or sent', async () => {
+test('in a chat where the user has no role nothing is shown or sent', async () => {
   const before = server.seen(POST).length;
   await app.sendImage('nowhere', { uri: picked('a.jpg', '9x9'), w: 9, h: 9 });
   app.sendText('nowhere', 'hello');

@@ -5,7 +5,7 @@ import { serverForAll } from '../../local-server';
 import { eventually } from '../eventually';
 import { type App, quiet, restart, signIn } from './writing-phone';
 
-// In a page the storage may be another tab's: what is asked of it goes there as a copy, and functions can't.
+// In a page the storage may run in another tab: calls to it are copied, which functions can't be.
 jest.mock('@/platform/sqlite-tabs', () => ({
   ...jest.requireActual<object>('@/platform/sqlite-tabs'),
   inOneTab: (_open: unknown, work: (call: unknown) => unknown) => async (call: unknown) =>
@@ -54,7 +54,7 @@ test('a start without a network shows the last chats and messages', async () => 
   expect(state().msgs['lobby']!.map((message) => message.text)).toEqual(['1', '2', '3']);
 });
 
-test('several refusals at once sign out once, and nothing of the account is left', async () => {
+test('several refused calls at once sign out once, and nothing of the account is left', async () => {
   app = await restart(app, server);
   await app.openChat('lobby');
   app.kvSet('interfaceFontPercent', 125);
@@ -69,7 +69,7 @@ test('several refusals at once sign out once, and nothing of the account is left
     expect(state()).toMatchObject({ authed: false, revokedReason: 'ended' });
   });
   server.liftFaults();
-  await app.logout(); // joins the one that runs
+  await app.logout(); // joins the running one
   expect(server.seen('POST /auth/logout').length - logins).toBeLessThanOrEqual(1);
   expect(state()).toMatchObject({ me: null, chats: {}, msgs: {}, openChatId: null });
   const left = await leftOnDevice();
@@ -86,14 +86,14 @@ describe('a disk so full that it takes no deletion', () => {
     return jest.spyOn(database, 'withTransactionAsync').mockRejectedValue(new Error('full'));
   };
 
-  test('gets a new database, in which only the settings of the device are', async () => {
+  test('gets a new database with only the device’s settings', async () => {
     await fill();
     await app.logout();
     expect(await leftOnDevice()).not.toMatch(/lobby|bob/i);
     expect(await leftOnDevice()).toContain('120');
   });
 
-  test('is cleared by the next start when even that fails', async () => {
+  test('is cleared by the next start if even that fails', async () => {
     const clearing = await fill();
     const sqlite = require('../../sqlite').default as { deleteDatabaseAsync: () => Promise<void> };
     const removal = jest.spyOn(sqlite, 'deleteDatabaseAsync').mockRejectedValue(new Error('busy'));
@@ -107,14 +107,14 @@ describe('a disk so full that it takes no deletion', () => {
   });
 });
 
-/** The device's files as whoever finds the phone could read them. */
+/** The device's files, as a finder of the phone could read them. */
 const files = () =>
   fs
     .readdirSync(process.env.KELVOR_TEST_DATABASES!)
     .map((name) => fs.readFileSync(path.join(process.env.KELVOR_TEST_DATABASES!, name), 'latin1'))
     .join('');
 
-test('what is read in a private chat with the team is on no disk, whenever the app ends', async () => {
+test('messages of a private chat with the team are never written to the disk', async () => {
   const closesAt = Date.now() + 3_600_000;
   const support = { closed: false, closesAt, student: 'u_bob', coach: 'u_ann' };
   server.chat('sup_1', { kind: 'support', parent: 'lobby', support });
@@ -135,7 +135,7 @@ test('what is read in a private chat with the team is on no disk, whenever the a
   expect(files()).not.toContain('diagnosis');
 });
 
-test('what was deleted can not be read from the files either', async () => {
+test('deleted texts can’t be read from the files either', async () => {
   server.disconnect();
   app.sendText('lobby', 'my secret');
   await eventually(() => expect(files()).toContain('my secret'));
@@ -146,7 +146,7 @@ test('what was deleted can not be read from the files either', async () => {
   expect(files()).not.toMatch(/my secret|lobby/);
 });
 
-test('signing out works without a network, and whatever the device says to it', async () => {
+test('signing out works without a network, even if the secure store fails', async () => {
   const secrets = require('expo-secure-store');
   jest.spyOn(secrets, 'deleteItemAsync').mockRejectedValueOnce(new Error('locked'));
   server.disconnect();
@@ -157,7 +157,7 @@ test('signing out works without a network, and whatever the device says to it', 
   expect(state().authed).toBe(false);
 });
 
-test('an older answer about the account does not take the place of a newer one', async () => {
+test('an older answer about the account doesn’t replace a newer one', async () => {
   beforeAnswer('/me', async () => {
     server.user('bob', { name: 'Robert' });
     await app.refreshMe();
@@ -167,27 +167,27 @@ test('an older answer about the account does not take the place of a newer one',
   server.user('bob', { name: 'Bob' });
 });
 
-test('an answer that tells no name leaves the known one', async () => {
+test('an answer without a name keeps the known one', async () => {
   server.user('bob', { name: undefined });
   await app.refreshMe();
   expect(state()).toMatchObject({ needsProfile: false, me: { name: 'Bob' } });
   server.user('bob', { name: 'Bob' });
 });
 
-test('the notice after a sign-out names the gravest of its reasons', async () => {
+test('the notice after a sign-out gives its most serious reason', async () => {
   void app.logout();
   void app.logout('deleted');
   await app.logout('ended');
   expect(state()).toMatchObject({ authed: false, revokedReason: 'deleted' });
 });
 
-test("a hotel's own page is no word that a code was sent", async () => {
+test('a hotel’s sign-in page doesn’t count as a sent code', async () => {
   server.answerPage('POST /auth/otp');
   await expect(app.requestOtp('bob@kelvor.test')).rejects.toThrow('bad_answer');
   await app.requestOtp('bob@kelvor.test');
 });
 
-test('a failed first look at the account leaves the session working', async () => {
+test('a failed first request for the account leaves the session working', async () => {
   await app.logout();
   app.kvSet('pending_invite', 'abc');
   server.refuse('GET /me', 500, 'server_error');
@@ -198,7 +198,7 @@ test('a failed first look at the account leaves the session working', async () =
   await eventually(() => expect(server.world.hub.isOpen('u_eve')).toBe(true));
 });
 
-test('an answer of the last session changes nothing in this one', async () => {
+test('an answer from the last session changes nothing in this one', async () => {
   const held = server.hold('GET /me');
   const heldSaved = server.hold('POST /saved');
   const late = app.refreshMe();

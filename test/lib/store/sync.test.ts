@@ -11,7 +11,7 @@ bobSignsIn(() => {
   server.fill('club', ['ann', 'bob'], 3);
 });
 
-test('one run at a time; each forced call is followed by a whole run, and a fresh success is rested upon', async () => {
+test('syncs run one at a time; a forced one always runs, others reuse a recent result', async () => {
   jest.advanceTimersByTime(10_000);
   const before = syncs();
   await Promise.all([store.sync(), store.sync(), store.sync(true), store.sync(true)]);
@@ -20,7 +20,7 @@ test('one run at a time; each forced call is followed by a whole run, and a fres
   expect(syncs() - before).toBe(3);
 });
 
-test('an unchanged list is neither published nor drawn again', async () => {
+test('an unchanged chat list isn’t published again', async () => {
   await store.sync(true);
   const { chats, chatOrder } = state();
   const published = jest.fn();
@@ -37,13 +37,13 @@ test.each([
   ['a server error', () => server.refuse('GET /sync', 500, 'server_error')],
   ['a lost answer', () => server.loseAnswer('GET /sync')],
   ['a damaged entry', () => server.answerPage('GET /sync', { body: '{"chats":[null]}' })],
-])('%s costs nobody a chat', async (_name, fault) => {
+])('%s removes no chat', async (_name, fault) => {
   fault();
   await store.sync(true);
   expect(Object.keys(state().chats).sort()).toEqual(['club', 'lobby']);
 });
 
-test('what follows a change waits for the list that shows it, though not for ever', async () => {
+test('syncIfSoon waits for the new chat list, but not for ever', async () => {
   server.chat('club', { title: 'Renamed' });
   await store.syncIfSoon();
   expect(state().chats['club']!.title).toBe('Renamed');
@@ -59,7 +59,7 @@ test('what follows a change waits for the list that shows it, though not for eve
   await late;
 });
 
-test('a support chat that closes and a room that ends while the answer is on its way stay so', async () => {
+test('a support chat or voice room that closes during a sync stays closed', async () => {
   const group = server.chat('club', { room: { live: true } });
   server.join('club', 'eve', { role: 'owner' });
   const request = { id: 'r_1', student: 'u_bob', chat: 'club', status: 'accepted' as const };
@@ -86,7 +86,7 @@ test('a support chat that closes and a room that ends while the answer is on its
   expect(state().chats['club']!.room).toBeNull();
 });
 
-test('what happens here while the answer is on its way is newer than the answer', async () => {
+test('changes made during a sync aren’t undone by its older answer', async () => {
   await store.openChat('lobby');
   await eventually(() => expect(state().msgs['lobby']).toHaveLength(3));
   beforeAnswer('/sync', async () => {
@@ -104,7 +104,7 @@ test('what happens here while the answer is on its way is newer than the answer'
   expect(state().chats['club']!.muted).toBe(true);
 });
 
-test('the next true list heals a chat whose newest number was once too high', async () => {
+test('a correct chat list repairs a chat whose last number was too high', async () => {
   await store.openChat('lobby');
   await eventually(() => expect(state().msgs['lobby']).toHaveLength(3));
   const { api } = require('@/lib/api') as typeof import('@/lib/api');
@@ -124,7 +124,7 @@ test('the next true list heals a chat whose newest number was once too high', as
   await eventually(() => expect(state().msgs['lobby']!.at(-1)).toMatchObject({ text: 'news' }));
 });
 
-test('a chat that the user was removed from is gone with its history, others stay', async () => {
+test('a chat that the user was removed from loses its history, others stay', async () => {
   await store.openChat('lobby');
   await eventually(() => expect(state().msgs['lobby']).toHaveLength(3));
   server.disconnect(); // nobody tells the phone but the sync
@@ -140,7 +140,7 @@ test('a chat that the user was removed from is gone with its history, others sta
   expect(state().chats['club']!.role).toBe('member');
 });
 
-test('a refused change of a chat is undone, unless a newer one came after it', async () => {
+test('a refused change of a chat’s settings is undone, unless a newer one followed', async () => {
   server.refuse('PATCH /chats/:id/me', 403, 'forbidden');
   const refused = store.setChatPref('lobby', { muted: true, pinned: true });
   expect(lobby()).toMatchObject({ muted: true, pinned: true });
@@ -151,7 +151,7 @@ test('a refused change of a chat is undone, unless a newer one came after it', a
   const both = [true, false].map((pinned) => store.setChatPref('lobby', { pinned }));
   await expect(both[0]).rejects.toBeDefined();
   await expect(both[1]).rejects.toBeDefined();
-  expect(lobby().pinned).toBe(false); // as the server has it, not as the first of the two had it
+  expect(lobby().pinned).toBe(false); // the server's value, not that of the first change
 
   server.refuse('PATCH /chats/:id/me', 403, 'forbidden');
   const first = store.setChatPref('lobby', { muted: true });
@@ -160,5 +160,5 @@ test('a refused change of a chat is undone, unless a newer one came after it', a
   await second;
   expect(lobby().mute!.until).toBeGreaterThan(0);
   jest.advanceTimersByTime(60_000);
-  expect(lobby().muted).toBe(false); // its time is over
+  expect(lobby().muted).toBe(false); // the mute has ended
 });

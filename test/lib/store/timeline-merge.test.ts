@@ -9,7 +9,7 @@ const unsent = (id: string, fields: Partial<MessageRecord> = {}) =>
   mine({ id, seq: null, text: id, status: 'pending', ...fields });
 const history = (...seqs: number[]) => seqs.map((seq) => aMessage({ seq }));
 
-/** The revision rule and the merge, as every page and live event goes through them. */
+/** Applies the revision rule and merges, as for every page and live event. */
 function merge(
   held: MessageRecord[],
   incoming: MessageRecord[],
@@ -23,15 +23,15 @@ describe('the revision rule', () => {
   const copy = (rev: number | undefined, text: string) => aMessage({ seq: 7, rev, text });
   test.each([
     ['an older copy is dropped', [copy(5, 'five')], [copy(3, 'three')], ['five']],
-    ['an equal one is taken', [copy(5, 'five')], [copy(5, 'again')], ['again']],
-    ['one without revision is taken', [copy(5, 'five')], [copy(undefined, 'plain')], ['plain']],
+    ['an equal copy is taken', [copy(5, 'five')], [copy(5, 'again')], ['again']],
+    ['a copy without revision is taken', [copy(5, 'five')], [copy(undefined, 'plain')], ['plain']],
     ['of two new copies the newer stays', [], [copy(4, 'four'), copy(2, 'two')], ['four']],
-    ['in either order', [], [copy(2, 'two'), copy(4, 'four')], ['four']],
+    ['the newer copy stays in either order', [], [copy(2, 'two'), copy(4, 'four')], ['four']],
   ])('%s', (_name, held, incoming, expected) => {
     expect(shown(merge(held, incoming))).toEqual(expected);
   });
 
-  test('an older page is read from its newest copy back', () => {
+  test('the newer copy stays on an older page too', () => {
     expect(shown(merge([], [copy(2, 'two'), copy(4, 'four')], { prepend: true }))).toEqual([
       'four',
     ]);
@@ -41,25 +41,25 @@ describe('the revision rule', () => {
 describe('one bubble for a message', () => {
   test.each<[string, MessageRecord[], MessageRecord[], string[]]>([
     [
-      'the server’s copy takes the place of the unsent one, at its own time',
+      'the server’s copy replaces the unsent one, at its own time',
       [...history(1), unsent('mine'), unsent('later')],
       [mine({ id: 'mine', seq: 2, text: 'accepted' })],
       ['text 1', 'accepted', 'later'],
     ],
     [
-      'an unsent copy that comes after the accepted one changes nothing',
+      'an unsent copy after the accepted one changes nothing',
       [mine({ id: 'mine', seq: 2, text: 'accepted' })],
       [unsent('mine', { status: 'failed' })],
       ['accepted'],
     ],
     [
-      'also when the server hides who wrote it',
+      'the server’s copy replaces the unsent one even if its sender is hidden',
       [unsent('mine')],
       [aMessage({ id: 'mine', text: 'anonymous', sender: { ...aPerson('anon_1'), anon: true } })],
       ['anonymous'],
     ],
     [
-      'a stranger’s message never takes it',
+      'another member’s message with the same id replaces nothing',
       [unsent('mine')],
       [aMessage({ id: 'mine', text: 'strange' })],
       ['strange', 'mine'],
@@ -76,21 +76,21 @@ describe('order', () => {
 
   test.each<[string, MessageRecord[], MessageRecord[], boolean, string[]]>([
     [
-      'messages of one moment stand by number',
+      'messages of the same time are sorted by number',
       [at('two', { seq: 2 })],
       [at('one', { seq: 1 })],
       false,
       ['one', 'two'],
     ],
     [
-      'an added private one stands after them',
+      'a new private message goes last',
       [at('one', { seq: 1 }), at('two', { seq: 2 })],
       [whisper],
       false,
       ['one', 'two', 'whisper'],
     ],
     [
-      'one of an older page before them',
+      'a private message of an older page goes first',
       [at('one', { seq: 1 })],
       [whisper],
       true,
@@ -104,7 +104,7 @@ describe('order', () => {
       ['text 2', 'text 1', 'text 3'],
     ],
     [
-      'unsent ones stay last',
+      'unsent messages stay last',
       [...history(1), unsent('mine')],
       [unsent('second'), ...history(2)],
       false,
@@ -129,7 +129,7 @@ test.each<[string, MessageRecord, MessageRecord, Partial<MessageRecord>]>([
     { local_uri: 'file:///a.jpg' },
   ],
   [
-    'a video does not',
+    'a video doesn’t keep its file on this device',
     unsent('mine', { kind: 'video', local_uri: 'file:///a.mp4' }),
     mine({ id: 'mine', kind: 'video' }),
     { local_uri: undefined },
@@ -152,7 +152,7 @@ test.each<[string, MessageRecord, MessageRecord, Partial<MessageRecord>]>([
   expect({ ...message }).toEqual({ ...incoming, ...expected });
 });
 
-test('a merge without news returns the same window, and none changes the one it was given', () => {
+test('a merge without changes returns the same window, and no merge mutates the given one', () => {
   const held = history(...Array.from({ length: 400 }, (_, index) => index + 1));
   const before = [...held];
   expect(merge(held, structuredClone(held.slice(100, 140)))).toBe(held);

@@ -15,13 +15,13 @@ beforeEach(async () => {
   expect(unread()).toEqual([[1, 2, 3, 4], 4]);
 });
 
-test('mentions are asked for page by page', async () => {
+test('mentions load page by page', async () => {
   const page = await store.fetchChatMentions('lobby', { before: 4, limit: 2 });
   expect(page.messages.map(({ seq }) => seq)).toEqual([3, 2]);
   expect(page.has_older).toBe(true);
 });
 
-test('seen ones go at once, one request after another', async () => {
+test('seen mentions disappear at once, and are sent in one request after another', async () => {
   const slow = server.hold('POST /chats/lobby/mentions/read');
   const first = store.markMentionsRead('lobby', { seqs: [1, 1, 0.5] });
   const second = store.markMentionsRead('lobby', { seqs: [1, 2] });
@@ -40,16 +40,16 @@ test('seen ones go at once, one request after another', async () => {
 });
 
 test.each([
-  ['all', { all: true as const }, []],
-  ['those up to a place', { up_to: 3 }, [4]],
-])('%s at once', async (_name, choice, left) => {
+  ['all mentions', { all: true as const }, []],
+  ['the mentions up to a place', { up_to: 3 }, [4]],
+])('%s can be marked as read at once', async (_name, choice, left) => {
   const marked = store.markMentionsRead('lobby', choice);
   expect(unread()).toEqual([left, left.length]);
   await marked;
   expect([onServer(), ...unread()]).toEqual([left, left, left.length]);
 });
 
-test('offline, all that was marked comes back and can be marked again', async () => {
+test('mentions marked offline come back and can be marked again', async () => {
   server.disconnect();
   await Promise.all([
     store.markMentionsRead('lobby', { seqs: [1] }),
@@ -71,7 +71,7 @@ test('when only the later of two marks fails, only its mentions come back', asyn
   expect(unread()).toEqual([[2, 3, 4], 3]);
 });
 
-test('a page that arrives after the user has left is refused', async () => {
+test('a page of mentions that arrives after the user has left the chat is refused', async () => {
   const slow = server.hold('GET /chats/lobby/mentions');
   const page = store.fetchChatMentions('lobby');
   await slow.arrived;

@@ -15,7 +15,7 @@ const rows = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, index) => aMessage({ seq: from + index }));
 const whisper = aMessage({ seq: PRIVATE + 1, private: true });
 
-describe('where a window stands', () => {
+describe('opening a window', () => {
   const window = [
     ...rows(1, 2),
     aMessage({ seq: 3, kind: 'deleted' }),
@@ -26,12 +26,12 @@ describe('where a window stands', () => {
   test.each<[string, number | null, boolean, number | null]>([
     ['the bottom', null, false, null],
     ['a message', 5, false, 5],
-    ['not a missing one', 4, false, null],
-    ['not a deleted one', 3, false, null],
-    ['a private one', whisper.seq, false, whisper.seq],
-    ['the first unread one, past what is deleted or private', 3, true, 5],
-    ['nothing unread', 7, true, null],
-  ])('%s', (_name, seq, unread, expected) => {
+    ['no missing message', 4, false, null],
+    ['no deleted message', 3, false, null],
+    ['a private message', whisper.seq, false, whisper.seq],
+    ['the first unread message that is neither deleted nor private', 3, true, 5],
+    ['the bottom if nothing is unread', 7, true, null],
+  ])('the anchor is %s', (_name, seq, unread, expected) => {
     expect(anchorIn(window, seq, unread)).toBe(expected);
   });
 
@@ -45,19 +45,19 @@ describe('where a window stands', () => {
       bottom,
       { shown: [61, 100], hasOlder: true, anchor: null },
     ],
-    ['not without the very newest', rows(60, 99), bottom, nothing],
-    ['not without any', [aMessage({ seq: null })], bottom, nothing],
+    ['nothing without the newest message', rows(60, 99), bottom, nothing],
+    ['nothing if all are unsent', [aMessage({ seq: null })], bottom, nothing],
     [
-      'nothing from before the clearing',
+      'nothing from before the history was cleared',
       rows(5, 100),
       bottom,
       { shown: [11, 100], hasOlder: false },
     ],
     ['around a message', rows(30, 70), { anchor: 'seq', seq: 50 }, { anchor: 50, hasNewer: true }],
     ['at the first unread message', rows(30, 70), unread(50), { anchor: 50 }],
-    ['not when that one may lie before', rows(60, 100), unread(50), nothing],
+    ['nothing if the first unread message may lie before them', rows(60, 100), unread(50), nothing],
     [
-      'past it, when it was deleted',
+      'the next message if the first unread one was deleted',
       [aMessage({ seq: 11, kind: 'deleted' }), ...rows(12, 100)],
       unread(11),
       { anchor: 12 },
@@ -79,8 +79,13 @@ describe('where a window stands', () => {
       false,
       true,
     ],
-    ['not one after them', { last_seq: 60, last_read_seq: 50, unread: 10 }, false, false],
-  ])('a held window shows again %s', (_name, chat, hasNewer, expected) => {
+    [
+      'no first unread message after them',
+      { last_seq: 60, last_read_seq: 50, unread: 10 },
+      false,
+      false,
+    ],
+  ])('a window in memory is shown again: %s', (_name, chat, hasNewer, expected) => {
     const held = { messages: rows(21, 50), hasOlder: true, hasNewer };
     expect(!!heldWindow(held, captureChatEntry(aChat(chat)))).toBe(expected);
   });
@@ -89,17 +94,20 @@ describe('where a window stands', () => {
 test.each<[string, { head?: number; arrival?: typeof whisper }, boolean]>([
   ['nothing arrived', {}, false],
   ['a message that the answer holds', { head: 10 }, false],
-  ['one that it lacks', { head: 11 }, true],
-  ['a private one that it lacks', { arrival: whisper }, true],
-])('a live end that moved during a request: %s', (_name, { head = 9, arrival }, expected) => {
-  const before = { publicHead: 9, privateArrival: undefined };
-  const now = { publicHead: head, privateArrival: arrival };
-  expect(hasMovedOn(before, now, rows(1, 10))).toBe(expected);
-  expect(hasMovedOn(before, now, [], [...rows(1, 11), whisper])).toBe(false);
-  expect(hasMovedOn(now, now, [])).toBe(false);
-});
+  ['a message that the answer lacks', { head: 11 }, true],
+  ['a private message that the answer lacks', { arrival: whisper }, true],
+])(
+  'whether messages were missed during a request: %s',
+  (_name, { head = 9, arrival }, expected) => {
+    const before = { publicHead: 9, privateArrival: undefined };
+    const now = { publicHead: head, privateArrival: arrival };
+    expect(hasMovedOn(before, now, rows(1, 10))).toBe(expected);
+    expect(hasMovedOn(before, now, [], [...rows(1, 11), whisper])).toBe(false);
+    expect(hasMovedOn(now, now, [])).toBe(false);
+  },
+);
 
-describe('at a server', () => {
+describe('with a server', () => {
   const texts = (chat = 'lobby') => state().msgs[chat]?.map(({ text }) => text) ?? [];
   const span = () => `${texts()[0]}-${texts().at(-1)}`;
 
@@ -113,7 +121,7 @@ describe('at a server', () => {
     await eventually(() => expect(span()).toBe('261-300'));
   });
 
-  test('jumps: to the server, then within the window and on the device', async () => {
+  test('a jump loads from the server, then from the window or the device', async () => {
     expect(store.reanchorWindow('lobby', 100)).toBe(false);
     expect(await store.openAround('lobby', 100)).toBe('network');
     expect(span()).toBe('80-119');
@@ -133,7 +141,7 @@ describe('at a server', () => {
     expect(await store.openAround('lobby', 100)).toBe('sqlite');
   });
 
-  test('what came meanwhile is shown with the messages before it, or alone when those can’t be had', async () => {
+  test('new messages show with the ones before them, or alone if those can’t be loaded', async () => {
     fill('hall', 300);
     await store.sync(true);
     await store.openChat('hall', undefined, 50);
@@ -151,7 +159,7 @@ describe('at a server', () => {
     expect(texts('hall')).toHaveLength(40);
   });
 
-  test('a jump that leads nowhere leaves the window alone', async () => {
+  test('a jump to a missing message, or without an answer, leaves the window as it is', async () => {
     server.delete('lobby', 100);
     for (const seq of [0, 1.5, 100, 301]) expect(await store.openAround('lobby', seq)).toBeNull();
     const reconnect = server.loseRequest('GET /chats/:id/messages', Infinity);
@@ -163,9 +171,9 @@ describe('at a server', () => {
     expect(state().windowError['lobby']).toBeFalsy();
   });
 
-  test('another try asks the server, and so does the chat after a failure of its screen', async () => {
+  test('a retry loads from the server, and so does a chat whose screen has failed', async () => {
     const last = server.message('lobby', 300);
-    last.text = 'mended'; // nobody is told
+    last.text = 'mended'; // without an event
     await store.retryChatWindow('lobby');
     expect(texts().at(-1)).toBe('mended');
 
@@ -176,7 +184,7 @@ describe('at a server', () => {
     expect(texts().at(-1)).toBe('mended again');
   });
 
-  test('a history that never comes is one that failed, and can be asked for again', async () => {
+  test('a history without an answer counts as failed after half a minute, and can be loaded again', async () => {
     fill('hall', 3);
     await store.sync(true);
     const silence = server.hold('GET /chats/hall/messages');
@@ -205,7 +213,7 @@ describe('at a server', () => {
     expect(span()).toBe('130-169');
   });
 
-  test('a message that arrives while the newest are read is shown too', async () => {
+  test('a message that arrives while the newest page loads is shown too', async () => {
     fill('hall', 3);
     await store.sync(true);
     beforeAnswer('/chats/hall/messages', async () => {
@@ -217,7 +225,7 @@ describe('at a server', () => {
     expect(state().hasNewer['hall']).toBe(false);
   });
 
-  test('so is a change of a message that is just being read', async () => {
+  test('an edit that arrives while its page loads is shown', async () => {
     await eventually(() => expect(server.world.hub.isOpen('u_bob', 'lobby')).toBe(true));
     beforeAnswer('/chats/lobby/messages', async () => {
       server.edit('lobby', 100, 'edited');
@@ -227,7 +235,7 @@ describe('at a server', () => {
     expect(texts()).toContain('edited');
   });
 
-  test('a jump during an opening takes its place, and gives it back when it leads nowhere', async () => {
+  test('a jump during an opening replaces it, and a failed jump gives way to it again', async () => {
     fill('hall', 300);
     await store.sync(true);
     const slow = server.hold('GET /chats/hall/messages');

@@ -1,4 +1,6 @@
-/** A phone whose user writes. It can be closed and started again, and then finds what the device has kept. */
+/**
+ * A phone with the app's store. The app can be closed, and started again on the files it has left.
+ */
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
@@ -9,7 +11,7 @@ import { eventually } from '../eventually';
 
 process.env.KELVOR_TEST_DATABASES = fs.mkdtempSync(path.join(os.tmpdir(), 'kelvor-'));
 
-/** Loads the app anew, as a start does: nothing of an earlier one is in its memory. */
+/** Loads the app with an empty memory, as a start does. */
 function load(server: LocalServer) {
   jest.resetModules();
   (require('@/lib/brand') as typeof import('@/lib/brand')).BRAND.api = server.api;
@@ -36,15 +38,16 @@ export async function signIn(server: LocalServer, name: string, chatId: string):
   await app.openChat(chatId);
   const { hub } = server.world;
   await eventually(() => expect(hub.isOpen(server.user(name).id, chatId)).toBe(true));
-  await app.sync(true); // or a late one would send what a test wants to see waiting
+  await app.sync(true); // else a late sync would send what a test wants to see waiting
   return app;
 }
 
-/** The app is gone from memory, and is opened again. */
+/** Closes the app and opens it again. */
 export async function restart(app: App, server: LocalServer): Promise<App> {
   app.stopRealtime();
-  app.useStore.setState({ openChatId: null }); // its late answers write nothing more
-  await app.flushWrites().catch(() => undefined); // or its timer would write into the next one's database
+  app.useStore.setState({ openChatId: null }); // so that late answers write nothing more
+  // Else its timer would write into the next start's database.
+  await app.flushWrites().catch(() => undefined);
   const next = load(server);
   await next.prepareStorage();
   await next.bootstrap();
@@ -64,14 +67,14 @@ export function picked(name: string, content: string): string {
   return pathToFileURL(file).href;
 }
 
-/** The system needs room. */
+/** Deletes cached files, as the system does when it needs room. */
 export const emptyCache = () => {
   for (const name of fs.readdirSync(folder('cache'))) {
     fs.rmSync(path.join(folder('cache'), name), { recursive: true });
   }
 };
 
-/** The files that the device keeps for messages on their way. */
+/** The device's files of unsent messages. */
 export const keptFiles = () =>
   ['outgoing-video-v1', 'outgoing-file-v1'].flatMap((name) => {
     const kept = path.join(folder('documents'), name);

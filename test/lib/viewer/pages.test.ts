@@ -6,7 +6,7 @@ import { mediaAccess, viewerPages } from '@/ui/viewer/pages';
 import { viewerMenu } from '@/ui/viewer/viewer-menu';
 import { aChat, aMessage, aPerson } from '../../records';
 
-// The page's twin, which receives no push: the phone's own needs native code.
+// The page's module, which receives no push: the phone's needs native code.
 jest.mock('@/platform/push', () => jest.requireActual('../../../src/platform/push.ts'));
 
 const photo = (seq: number | null, fields: Partial<MessageRecord> = {}) =>
@@ -22,7 +22,7 @@ const timeline = [
   photo(null),
 ];
 
-test('the chat’s loaded photos and videos stand around the one that was pressed', () => {
+test('the pressed photo opens among the chat’s other loaded photos and videos', () => {
   const { pages, first } = viewerPages({ chat: 'lobby', seq: '3', uri: 'x' }, timeline);
   expect(pages.map(({ m, video }) => [m?.seq, video])).toEqual([
     [1, false],
@@ -73,9 +73,9 @@ describe('a private photo', () => {
   const params = { chat: 'lobby', seq: String(secret.seq) };
   test.each<[string, Partial<ChatRecord>, string, MessageRecord[], boolean]>([
     ['to its sender', {}, 'u_ann', [secret], true],
-    ['to another member', {}, 'u_bob', [secret], false],
+    ['to no other member', {}, 'u_bob', [secret], false],
     ['to the owner', { role: 'owner' }, 'u_bob', [secret], true],
-    ['to nobody who left', { role: null }, 'u_ann', [secret], false],
+    ['to no former member', { role: null }, 'u_ann', [secret], false],
     ['no more once it is gone', {}, 'u_ann', [], false],
     ['no more once it is deleted', {}, 'u_ann', [{ ...secret, kind: 'deleted' }], false],
   ])('is shown %s', (_, chat, myId, messages, allowed) => {
@@ -85,7 +85,7 @@ describe('a private photo', () => {
   });
 });
 
-test('a file of somebody’s private thread is for them and the private team', () => {
+test('a file of a private thread is shown only to its member and the team that reads private messages', () => {
   const params = { chat: 'lobby', seq: '7', protected: '1', privateThread: 'u_ann' };
   const page = { key: 'one', uri: 'x', video: false, m: null };
   const isAllowed = (myId: string, chat: Partial<ChatRecord> = {}) =>
@@ -106,31 +106,31 @@ test('an open photo stays when its message changes, and the menu follows the mes
 const BOB = { sender: aPerson('bob') };
 const ALL = ['Save to gallery', 'All media', 'Show in chat', 'Reply', 'Share'];
 test.each<[string, Partial<ChatRecord>, Partial<MessageRecord>, boolean, string[]]>([
-  ['somebody’s photo', { can_post: true }, BOB, false, ALL],
-  ['one’s own', { can_post: true }, {}, false, [...ALL, 'Delete']],
-  ['a locked one', {}, BOB, true, ['All media', 'Show in chat']],
+  ['another member’s photo', { can_post: true }, BOB, false, ALL],
+  ['the user’s own photo', { can_post: true }, {}, false, [...ALL, 'Delete']],
+  ['a locked photo', {}, BOB, true, ['All media', 'Show in chat']],
   [
-    'a saved one',
+    'a saved photo',
     { kind: 'saved', can_post: true },
     BOB,
     false,
     ['Save to gallery', 'Show in chat', 'Reply', 'Share', 'Delete'],
   ],
   [
-    'to an admin who may not delete',
+    'a locked photo for an admin who can’t delete',
     { role: 'admin', my_perms: ['pin'] },
     BOB,
     true,
     ALL.slice(1, 3),
   ],
   [
-    'to an admin who may',
+    'a locked photo for an admin who can delete',
     { role: 'admin', my_perms: ['delete'] },
     BOB,
     true,
     [...ALL.slice(1, 3), 'Delete'],
   ],
-])('the menu of %s', (_, chat, fields, locked, titles) => {
+])('the viewer’s menu of %s', (_, chat, fields, locked, titles) => {
   const state = { chat: aChat(chat), myId: 'u_ann', locked, hasOriginal: false };
   const items = viewerMenu({ ...state, message: photo(1, fields) }, () => undefined);
   expect(items.map(({ title }) => title)).toEqual(titles);

@@ -2,7 +2,7 @@ import type { MessageRecord } from '@/lib/records';
 import { type Chance, oneOf } from './clockwork';
 import { MEMBERS, type Person, type Story } from './story';
 
-/** Something that happens. Answers with what, for the log; with nothing when it can't happen now. */
+/** Something that can happen. Returns its text for the log, or undefined if it can't happen now. */
 type Act = (story: Story, chance: Chance) => string | undefined | Promise<string | undefined>;
 
 const upTo = (chance: Chance, most: number) => 1 + Math.floor(chance() * most);
@@ -265,7 +265,7 @@ const user: Record<string, [number, Act]> = {
   ],
 };
 
-/** What can happen to the phone, its line and its account. */
+/** What can happen to the phone, its connection and its account. */
 const fate: Record<string, [number, Act]> = {
   'lose the connection': [
     4,
@@ -464,7 +464,9 @@ const others: Record<string, [number, Act]> = {
   ],
 };
 
-/** A user who isn't signed in can only do that; one who left the app comes back before doing anything. */
+/**
+ * A signed-out user can only sign in. A user who has left the app returns before doing anything.
+ */
 const needsUser =
   (act: Act): Act =>
   (story, chance) => {

@@ -1,6 +1,6 @@
 import type { Clockwork } from './clockwork';
 
-/** A tab, to tell whose something is. */
+/** A tab, as the owner of channels and locks. */
 type Tab = object;
 
 interface Wish {
@@ -17,13 +17,13 @@ export class Browser {
 
   constructor(
     private readonly world: Clockwork,
-    /** Loads a tab anew. */
+    /** Reloads a tab. */
     private readonly reload: (tab: Tab) => void,
     /** Whether another tab than this one has the database open. */
     private readonly isElsewhere: (tab: Tab | undefined) => boolean,
   ) {}
 
-  /** Gives these to the app that is loaded next. */
+  /** Installs them for the app that is loaded next. */
   rule() {
     const { world } = this;
     const channels = this.#channels;
@@ -84,7 +84,7 @@ export class Browser {
     this.world.as(next.tab, () => void this.world.later('locks', next.grant));
   }
 
-  /** The tab is closed: others get what it held. */
+  /** Closes a tab: its locks go to others. */
   leave(tab: Tab) {
     for (const [channel, owner] of this.#channels)
       if (owner === tab) this.#channels.delete(channel);

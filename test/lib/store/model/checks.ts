@@ -10,10 +10,10 @@ const isAccepted = (message: MessageRecord) => message.seq !== null;
 const isPublic = (message: MessageRecord) => isAccepted(message) && !isPrivateMessage(message);
 const name = (message: MessageRecord) => `${message.seq ?? message.status} "${message.text}"`;
 
-/** Accepted by the server, and shown after the window until the page with its place arrives. */
+/** Accepted by the server, but shown at the window's end until the page with its place loads. */
 const waitsForPage = (message: MessageRecord) => !isAccepted(message) && !message.status;
 
-/** Looks at every change that the screens are shown. */
+/** Checks every change that the screens show. */
 export function watchScreen(story: Story) {
   let before = { place: '', ids: new Set<string>() };
   story.onScreen = () => {
@@ -33,7 +33,10 @@ export function watchScreen(story: Story) {
   };
 }
 
-/** Never two bubbles of one message, never none; no holes. `stays`: was shown a moment ago in the same place. */
+/**
+ * Each message is shown exactly once, without holes. `stays`: ids shown a moment ago in the same
+ * place.
+ */
 function* screenIsRight(story: Story, stays: ReadonlySet<string>): Generator<string> {
   const { msgs, hasNewer, openChatId, openingWindow } = story.state;
   for (const [chat, window] of Object.entries(msgs)) {
@@ -49,7 +52,7 @@ function* screenIsRight(story: Story, stays: ReadonlySet<string>): Generator<str
     const cleared = story.server.chat(chat).members.get(`u_${story.person}`)?.cleared ?? 0;
     const hole = seqs.find((seq, at) => at > 0 && seq > Math.max(cleared, seqs[at - 1]!) + 1);
     if (hole) yield `${chat} has a hole before ${hole}`;
-    // Who was removed may be back before the app knows of either.
+    // A removed user may be back before the app knows of either.
     if (story.isLockedOut(chat) || story.left.has(chat + story.person)) continue;
     for (const message of story.written) {
       if (message.chat !== chat || message.by !== story.person || message.excuse) continue;
@@ -57,7 +60,8 @@ function* screenIsRight(story: Story, stays: ReadonlySet<string>): Generator<str
       if (chat !== openChatId || openingWindow || ids.includes(message.id)) continue;
       if (!isVisible(story, message)) continue;
       const seq = acceptedAs(story, message);
-      // A private one goes until the window has been read again, when another device clears the history.
+      // When another device clears the history, private messages are missing until the window is
+      // loaded again.
       const isBeyond = hasNewer[chat] && !stays.has(message.id);
       const isElsewhere = seq && (isBeyond || seq < (seqs[0] ?? 0) || isPrivateSequence(seq));
       if (!isElsewhere) yield `${message.text} is not shown in ${chat}, accepted as ${seq}`;
@@ -69,14 +73,14 @@ const copyOf = ({ server }: Story, { chat, by, id }: Written) =>
   server.world.chats.get(chat)?.byClientId.get(`u_${by}/${id}`);
 const acceptedAs = (story: Story, message: Written) => copyOf(story, message)?.seq;
 
-/** The history may have been cleared up to there. */
+/** False if the history was cleared up to the message. */
 function isVisible(story: Story, message: Written): boolean {
   const chat = story.server.chat(message.chat);
   const copy = copyOf(story, message);
   return !copy || sees(chat, chat.members.get(`u_${message.by}`), copy);
 }
 
-/** Whatever the user wrote is on the disk or at the server. */
+/** Every message that the user wrote is on the disk or at the server. */
 export function* nothingIsLost(story: Story): Generator<string> {
   const kept = story.phone.unsentIds();
   const { phone } = story;
@@ -90,11 +94,11 @@ export function* nothingIsLost(story: Story): Generator<string> {
   }
 }
 
-/** A new text needn't wait for a file that was going up for the first time. */
+/** A new text may pass a file on its first upload. */
 const isFirstUpload = ({ written }: Story, file: Written, text: Written): boolean =>
   file.hasFile && (file.waitsSince ?? Infinity) > written.indexOf(text);
 
-/** Every message that is owed has arrived, once and in order. */
+/** Every message has arrived once and in order, unless it is excused. */
 export function* everythingArrived(story: Story): Generator<string> {
   const before = new Map<string, Written[]>();
   for (const message of story.written) {
@@ -102,7 +106,7 @@ export function* everythingArrived(story: Story): Generator<string> {
     const { messages, privateMessages } = story.server.chat(chat);
     const copies = [...messages, ...privateMessages].filter((copy) => copy.id === id);
     if (copies.length > 1) yield `${text} arrived ${copies.length} times`;
-    // What was cleared on another device is out of reach.
+    // A message that another device has cleared can't be deleted any more.
     const isThere = copies.some(({ kind }) => kind !== 'deleted') && isVisible(story, message);
     if (message.excuse === DISCARDED && isThere) yield `${text} was thrown away, and is there`;
     if (copies.length === 0 && !message.excuse && !message.refusal) yield `${text} never arrived`;
@@ -121,7 +125,7 @@ export function* everythingArrived(story: Story): Generator<string> {
   }
 }
 
-/** New words that were saved are at the server, or back with their writer. */
+/** Saved edits are at the server, or returned to their writer. */
 export function* editsAreSaved({ edits, server, app }: Story): Generator<string> {
   const pending = app.db
     .keptMap<PendingEdit>('edits')
@@ -147,7 +151,7 @@ export function* nothingWaits({ phone, app }: Story): Generator<string> {
   }
 }
 
-/** The chat list, as the server would give it now. */
+/** The chat list equals the server's. */
 export async function* chatListIsRight(story: Story): AsyncGenerator<string> {
   const answer = (await story.phone.network.see('/sync')) as SyncAnswer;
   const chats = completeChats(answer.chats);
@@ -169,7 +173,7 @@ export async function* chatListIsRight(story: Story): AsyncGenerator<string> {
   }
 }
 
-/** What the server would show of a chat, from the first message on. */
+/** The server's whole history of a chat. */
 async function historyOf(story: Story, chat: string): Promise<MessageRecord[]> {
   let messages: MessageRecord[] = [];
   for (let place = ''; ; place = `&before=${messages[0]!.seq}`) {
@@ -180,11 +184,14 @@ async function historyOf(story: Story, chat: string): Promise<MessageRecord[]> {
   }
 }
 
-/** What only the device knows, and what it need not learn: a quoted text may have changed since. */
+/** Leaves out what only the device knows, and quoted texts, which may have changed since. */
 const comparable = ({ local_uri: _uri, reply_preview: _preview, ...message }: MessageRecord) =>
   message;
 
-/** The window is a piece of the server's history, whole and up to date; with `isWhole`, all of it. */
+/**
+ * The window is an up-to-date part of the server's history, without gaps; with `isWhole`, all of
+ * it.
+ */
 export async function* windowIsRight(
   story: Story,
   chat: string,
@@ -223,7 +230,7 @@ export async function* windowIsRight(
   }
 }
 
-/** Nothing of another account is on the device, in memory or on disk. */
+/** Nothing of another account is in memory or on the disk. */
 export function* nobodyElseIsHere(story: Story): Generator<string> {
   const others = Object.keys(MEMBERS).filter((chat) => !MEMBERS[chat]!.includes(story.person));
   const traces = [...others.map((chat) => `"${chat}"`), ...others.map((chat) => `${chat} 1`)];
@@ -241,7 +248,7 @@ export function* nobodyElseIsHere(story: Story): Generator<string> {
   }
 }
 
-/** Signed out, the device holds nothing of the account. */
+/** After signing out, the device has nothing of the account. */
 export function* nothingIsLeft(story: Story): Generator<string> {
   const { phone } = story;
   for (const table of ['chats', 'messages', 'outbox', 'private_request_outbox']) {

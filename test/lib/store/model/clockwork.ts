@@ -19,32 +19,35 @@ export const oneOf = <Item>(chance: Chance, items: readonly Item[]): Item | unde
 
 interface Happening {
   at: number;
-  /** Who set it off. */
+  /** The tab that set it off. */
   owner: object | undefined;
   happen: () => unknown;
 }
 
 type Timer = Happening & { every?: number };
 
-/** Far more than any pause between two things that the app does. */
+/** More steps than any wait needs. An app that takes more never rests. */
 const TIRELESS = 100_000;
 
 /**
- * A world where nothing happens by itself. The app's timers, the disk's work, answers and frames wait here, and
- * happen one at a time in an order that chance decides. Time moves only when nothing else is left to happen.
+ * A world where nothing happens by itself. The app's timers, disk work, answers and frames wait
+ * here and happen one at a time, in random order. Time moves only when nothing else is due.
  */
 export class Clockwork {
   now = Date.UTC(2030, 0, 1);
-  /** By how much the phone's clock is wrong. */
+  /** The error of the phone's clock, in ms. */
   #error = 0;
   chance: Chance = chanceFrom(1);
-  /** What must happen in order shares a lane. */
+  /** Work in the same lane happens in order. */
   readonly #lanes = new Map<string, Happening[]>();
   readonly #timers = new Map<number, Timer>();
   #count = 0;
   readonly #owner = new AsyncLocalStorage<object | undefined>();
 
-  /** Whoever does the work owns all that comes of it: what a closed tab has set off never happens. */
+  /**
+   * All that follows from this work belongs to `owner`, so that `forget` can drop it when a tab
+   * closes.
+   */
   as<Result>(owner: object | undefined, work: () => Result): Result {
     return this.#owner.run(owner, work);
   }
@@ -55,7 +58,7 @@ export class Clockwork {
 
   /** Makes this world's time and timers those of the app. */
   rule() {
-    // Only the date is false: the timers are this world's own.
+    // Fakes only the date: the timers are this world's own.
     jest.useFakeTimers({
       now: this.now + this.#error,
       doNotFake: [
@@ -95,7 +98,7 @@ export class Clockwork {
     return this.#count;
   }
 
-  /** Does the work when its turn comes, and hands over how it ended. */
+  /** Does the work when its turn comes, and passes on its result. */
   later<Result>(lane: string, work: () => Result | Promise<Result>, wait = 0): Promise<Result> {
     return new Promise((resolve, reject) => {
       const happen = async () => {
@@ -111,13 +114,13 @@ export class Clockwork {
     });
   }
 
-  /** A lane of its own: its work may be overtaken by any other. */
+  /** A lane of its own: any other work may overtake it. */
   newLane(name: string): string {
     this.#count += 1;
     return `${name} ${this.#count}`;
   }
 
-  /** Whatever still waits never happens, or what one owner has set off. */
+  /** Drops all waiting work, or only that of one owner. */
   forget(owner?: object) {
     const isGone = (one: Happening) => !owner || one.owner === owner;
     for (const [name, queue] of this.#lanes) {
@@ -132,18 +135,18 @@ export class Clockwork {
     return !this.#lanes.has(lane);
   }
 
-  /** The phone's clock is set: so much before or after the right time. */
+  /** Sets the phone's clock wrong by `error` ms. */
   setClock(error: number) {
     this.#error = error;
     this.#moveTo(this.now);
   }
 
-  /** No two things happen at the server at the same time. */
+  /** Moves time by 1 ms, so that no two events at the server have the same time. */
   aMoment() {
     this.#moveTo(this.now + 1);
   }
 
-  /** Lets so much time pass, and everything happen that falls into it. */
+  /** Lets this time pass, with everything that is due in it. */
   async pass(ms: number) {
     await allIsQuiet();
     const end = this.now + ms;
@@ -156,7 +159,7 @@ export class Clockwork {
     throw new Error('The app never rests');
   }
 
-  /** Lets so many things happen, as long as one soon follows the other. */
+  /** Does this many things, or fewer if the next one is more than `longestWait` ms away. */
   async happen(count: number, longestWait = 50) {
     await allIsQuiet();
     for (let left = count; left > 0;) {
@@ -210,5 +213,5 @@ export class Clockwork {
   }
 }
 
-/** Everything that follows from what has happened is done, up to the next wait. */
+/** Resolves when all pending promises have run. */
 export const allIsQuiet = () => new Promise<void>((done) => void setImmediate(done));

@@ -6,24 +6,27 @@ const realFetch = globalThis.fetch;
 
 const HEADERS = { 'x-lang': 'en', 'x-app-cap': 'support, private', connection: 'close' };
 
-/** A call of the app, as it reached the server or failed to. */
+/** A call of the app, with its outcome. */
 export interface Call {
   method: string;
   path: string;
   body: unknown;
-  /** 0: the app heard nothing. */
+  /** 0 if the app got no answer. */
   status: number;
   answer: unknown;
 }
 
-/** The phone's way to the server: real requests and sockets, each of which waits for its turn in the clockwork. */
+/**
+ * The phone's connection: real requests and sockets, each of which waits for its turn in the
+ * clockwork.
+ */
 export class Network {
-  /** How long the next calls take, there and back. */
+  /** The delays of the next calls, in ms each way. */
   delays: number[] = [];
-  /** Told of every answer, as the app gets it. */
+  /** Called with every answer, as the app gets it. */
   onAnswer: (call: Call) => void = () => {};
   isLost = false;
-  /** Answers on their way are lost with the connection. */
+  /** Counts lost connections: answers on their way are lost with them. */
   #losses = 0;
   readonly #lines = new Map<WebSocket, object | undefined>();
   /** Requests that have left the app, but not reached the server. */
@@ -53,7 +56,8 @@ export class Network {
     const path = url.slice(this.server.api.length);
     const call = { method: init.method ?? 'GET', path, body: read(init.body) };
     const delay = this.delays.shift() ?? 0;
-    // The system itself gives up on uploads; a user who signs in sits and waits.
+    // No endless delay for uploads, which the system ends itself, nor for a sign-in, whose user
+    // waits.
     const wait = /^.(media|auth)/.test(path) ? Math.min(delay, 50_000) : delay;
     const lane = this.world.newLane(`${call.method} ${path}`);
     let given: Promise<{ status: number; text: string }> | undefined;
@@ -82,7 +86,7 @@ export class Network {
   async #ask(url: string, { method, headers, body }: RequestInit) {
     this.world.aMoment();
     try {
-      // A connection of its own: none that has died meanwhile is used again.
+      // A new connection each time, so that no dead one is reused.
       const response = await realFetch(url, {
         method,
         headers: { ...(headers as Record<string, string>), connection: 'close' },
@@ -113,13 +117,13 @@ export class Network {
     this.server.reconnect();
   }
 
-  /** Whatever the server has said so far has arrived at the phone. */
+  /** Waits until everything that the server has sent so far has arrived. */
   async settle() {
     await Promise.all([...this.#lines.keys()].map(everythingSaid));
     await allIsQuiet();
   }
 
-  /** What the server would answer now, without the app's knowing. */
+  /** Requests what the server would answer now, unnoticed by the app. */
   async see(path: string): Promise<unknown> {
     const headers = { authorization: `Bearer ${this.token()}`, ...HEADERS };
     const response = await realFetch(this.server.api + path, { headers });
@@ -127,7 +131,10 @@ export class Network {
     return response.json();
   }
 
-  /** The app is gone, or one of its tabs. What had left it may still reach the server. */
+  /**
+   * Ends the connections of the app or of one tab. Requests that had left may still reach the
+   * server.
+   */
   async die(arrives: () => boolean, owner?: object) {
     const isGone = ([, whose]: [unknown, object | undefined]) => !owner || whose === owner;
     for (const [give] of [...this.#underway].filter(isGone)) {
@@ -156,7 +163,10 @@ const either = (line: WebSocket, ...events: ('open' | 'pong' | 'close')[]) =>
     for (const event of events) line.on(event, done);
   });
 
-/** The answer to a ping comes after everything that was sent before; a line that is closing ends. */
+/**
+ * Resolves when everything sent before has arrived, since the answer to a ping comes last, or when
+ * the socket closes.
+ */
 async function everythingSaid(line: WebSocket) {
   if (line.readyState === WebSocket.CLOSED) return;
   if (line.readyState === WebSocket.OPEN) line.ping(undefined, undefined, () => undefined);

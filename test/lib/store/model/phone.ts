@@ -19,7 +19,7 @@ interface Handle {
 }
 type Look = (next: AppStateStatus) => void;
 
-/** Loads the app as a start does: nothing of an earlier one is in its memory. */
+/** Loads the app with an empty memory, as a start does. */
 const load = () => ({
   ...(require('@/lib/store') as typeof import('@/lib/store')),
   db: require('@/lib/db') as typeof import('@/lib/db'),
@@ -36,11 +36,11 @@ class Tab {
   readonly listeners = new Set<Look>();
   #appState!: { currentState: AppStateStatus };
 
-  /** To be done before the app is loaded. */
+  /** Call it before the app is loaded. */
   openEyes() {
     const reactNative = require('react-native') as typeof import('react-native');
     const { AppState } = reactNative;
-    // It is looked up at each use, and would be that of the tab that was loaded last.
+    // React Native looks it up at each use, and would give that of the tab that was loaded last.
     Object.defineProperty(reactNative, 'AppState', { value: AppState });
     this.#appState = AppState;
     AppState.currentState = 'active';
@@ -58,8 +58,8 @@ class Tab {
 }
 
 /**
- * A phone whose app can be killed between any two things it does, and started again on what the disk holds. Or a
- * browser, where the app may be open in several tabs.
+ * A phone whose app can be killed between any two steps, and started again on what the disk holds.
+ * Or a browser, where the app may be open in several tabs.
  */
 export class Phone {
   tabs: Tab[] = [];
@@ -67,19 +67,19 @@ export class Phone {
   readonly network: Network;
   readonly secrets = new Map<string, string>();
   readonly #folder = fs.mkdtempSync(path.join(os.tmpdir(), 'kelvor-model-'));
-  /** How often the app was killed. Each life has a database folder of its own. */
+  /** Counts kills. Each start has a database folder of its own. */
   #deaths = 0;
   readonly #databases = new Map<Handle, object | undefined>();
   #pictures = 0;
   /** No room for anything new: neither rows nor copies of files. */
   isFull = false;
-  /** What was written meanwhile may still be in memory alone. */
+  /** Some data may still be in memory alone, because the disk was full. */
   wasFull = false;
 
   constructor(
     private readonly world: Clockwork,
     private readonly server: LocalServer,
-    /** Loads a tab of the browser anew; none for a phone. */
+    /** Reloads a tab of the browser; undefined for a phone. */
     reload?: (tab: object) => void,
   ) {
     this.network = new Network(world, server, () => this.app!.getToken());
@@ -103,7 +103,7 @@ export class Phone {
     return !!this.tab?.isSeen;
   }
 
-  /** The app is loaded, in a browser beside those that are open; whoever starts it decides what the user does. */
+  /** Loads the app, in a browser as a new tab in front. The caller starts it. */
   open(): App {
     const tab = new Tab();
     this.tab?.goes('background');
@@ -131,7 +131,7 @@ export class Phone {
     tab.app = load();
   }
 
-  /** The user does something in the tab that they look at. */
+  /** Does something as the user, in the tab in front. */
   does<Result>(work: () => Result): Result {
     return this.world.as(this.tab, work);
   }
@@ -148,7 +148,7 @@ export class Phone {
     this.goes('active');
   }
 
-  /** A tab is closed, whatever it is doing. */
+  /** Closes a tab, whatever it is doing. */
   async close(tab: Tab) {
     this.tabs = this.tabs.filter((other) => other !== tab);
     this.world.forget(tab);
@@ -169,7 +169,7 @@ export class Phone {
     handle.db.close();
   }
 
-  /** The system ends the app, whatever it is doing. */
+  /** Ends the app as the system does, whatever it is doing. */
   async kill() {
     const { tabs } = this;
     this.world.forget();
@@ -186,7 +186,7 @@ export class Phone {
     return path.join(this.#folder, `${this.#deaths}`);
   }
 
-  /** The next start finds the database as it lies there now, in the middle of whatever was being written. */
+  /** Copies the database for the next start as it is now, perhaps in the middle of a write. */
   #leaveDisk() {
     const before = this.#disk;
     this.#deaths += 1;
@@ -209,7 +209,10 @@ export class Phone {
     return found.map(({ id }) => id);
   }
 
-  /** One page of the stored database can't be read any more. Never the first, which knows where all others are. */
+  /**
+   * Makes one page of the stored database unreadable. Never the first, which knows where the others
+   * are.
+   */
   damage(chance: () => number) {
     const file = path.join(this.#disk, DATABASE);
     if (!fs.existsSync(file)) return;
@@ -228,7 +231,9 @@ export class Phone {
     fs.rmSync(this.#folder, { recursive: true, force: true });
   }
 
-  /** What the disk holds, whatever the app has in memory; nothing where that can't be read. */
+  /**
+   * Reads the disk, whatever the app has in memory. Returns nothing where the disk can't be read.
+   */
   rows<Row = Record<string, unknown>>(query: string): Row[] {
     const file = path.join(this.#disk, DATABASE);
     if (!fs.existsSync(file)) return [];
@@ -255,7 +260,7 @@ export class Phone {
     return lanes.every((lane) => this.world.isIdle(lane));
   }
 
-  /** Files kept for messages on their way. */
+  /** Files of unsent messages. */
   keptFiles(): string[] {
     return ['outgoing-video-v1', 'outgoing-file-v1'].flatMap((name) => {
       const kept = path.join(this.#folder, 'documents', name);
@@ -282,7 +287,10 @@ export class Phone {
     };
   }
 
-  /** On a phone, the database and the files work beside the app. */
+  /**
+   * Puts the work of database and files into the clockwork, since on a phone they run beside the
+   * app.
+   */
   #slowDown() {
     const { world } = this;
     const databases = this.#databases;

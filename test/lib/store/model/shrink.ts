@@ -1,10 +1,10 @@
 import { type Ending, type Step, tell } from './tell';
 
-/** A fault by its kind: which message or chat it meets may change as steps are left out. */
+/** A fault without its names and numbers, which may change as steps are left out. */
 const kindOf = ({ complaints: [first = ''] }: Ending) =>
   first.split('\n', 1)[0]!.replace(/\b(lobby|hall|den|attic|bob|cat|failed|pending)\b|\d+/g, '');
 
-/** The fewest steps found that still end in the same fault. */
+/** Removes steps as long as the story still ends in the same fault. */
 async function shortest(
   seed: number,
   plan: readonly Step[],
@@ -21,7 +21,7 @@ async function shortest(
   return steps;
 }
 
-/** Tells a story; one that ends badly is told again as briefly as possible, and with every call. */
+/** Runs a story. A failed one is shortened and run again, with every call in the log. */
 export async function examine(seed: number, plan: readonly Step[]): Promise<string | undefined> {
   const ending = await tell(seed, plan);
   if (ending.complaints.length === 0) return undefined;

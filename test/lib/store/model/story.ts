@@ -16,33 +16,39 @@ export interface Written {
   app: App;
   text: string;
   hasFile: boolean;
-  /** Calls with it that failed: after the third, or when the server has trouble with this one, others may pass. */
+  /**
+   * Failed calls with it. From three on, later messages may pass it. A server error counts as
+   * three.
+   */
   setbacks: number;
-  /** When it was thrown away, the server had it. */
+  /** Whether the server had it when it was discarded. */
   wasAccepted?: boolean;
-  /** How much had been written when it was first seen to wait. */
+  /** The number of written messages when this one was first seen waiting. */
   waitsSince?: number;
   /** Why it need not arrive: the user let it go, or left the chat. */
   excuse?: string;
-  /** The server doesn't want it. It stays with the user, who may try again. */
+  /** Why the server refused it. It stays on the device, for a retry. */
   refusal?: string;
 }
 
-/** New words for a sent message: the newest of each. */
+/** An edit of a sent message. */
 export interface Edited {
   chat: string;
   seq: number;
   by: Person;
   app: App;
   text: string;
-  /** Why the server need not have them. */
+  /** Why the server need not have it. */
   excuse?: string;
 }
 
 /** An excuse that holds only if the message doesn't stay at the server either. */
 export const DISCARDED = 'thrown away';
 
-/** Whose chats they are. Some belong to one account alone, so that a trace of them can be told. */
+/**
+ * The members of each chat. Some chats belong to one account alone, so that their traces can be
+ * found.
+ */
 export const MEMBERS: Record<string, Person[]> = {
   lobby: ['bob', 'cat'],
   hall: ['bob', 'cat'],
@@ -60,19 +66,19 @@ export class Story {
   readonly world = new Clockwork();
   readonly written: Written[] = [];
   readonly edits: Edited[] = [];
-  /** Memberships that ended: who comes back finds the history as it was. */
+  /** Ended memberships: a user who comes back finds their history as it was. */
   readonly left = new Map<string, Member>();
   /** What has happened, in words. */
   readonly log: string[] = [];
-  /** What should never have happened, as it is noticed. */
+  /** Faults, noted as they happen. */
   readonly faults: string[] = [];
-  /** Called with every change that the screens are shown. */
+  /** Called on each change that the screens show. */
   onScreen: () => void = () => {};
   phone!: Phone;
   server!: LocalServer;
-  /** Who uses the phone, or used it last. */
+  /** The account that uses the phone, or used it last. */
   person: Person = 'bob';
-  /** Where somebody is signing in or out. */
+  /** The apps with a sign-in or sign-out under way. */
   readonly #busy = new Set<App>();
   #count = 0;
 
@@ -118,7 +124,7 @@ export class Story {
     return this.app.useStore.getState();
   }
 
-  /** The user waits. */
+  /** Whether the user waits for a sign-in or sign-out. */
   get isBusy(): boolean {
     return this.phone.tabs.some(({ app }) => this.#busy.has(app));
   }
@@ -139,7 +145,7 @@ export class Story {
     return Object.keys(chats).filter((id) => chats[id]?.role);
   }
 
-  /** The user asks for something. It may fail, but only as calls fail. */
+  /** Does something as the user. It may fail only by a failed call or a full disk. */
   ask(what: string, work: () => unknown, done?: () => void) {
     const app = this.app;
     const failed = (error: unknown) => {
@@ -175,7 +181,7 @@ export class Story {
     this.ask('starting', () => db.prepareStorage().then(bootstrap, bootstrap));
   }
 
-  /** The tab that the user looks at is closed; they find themselves in another one. */
+  /** Closes the tab in front, or another one. The user is then in a remaining tab. */
   async close(tab = this.phone.tab!) {
     await this.phone.close(tab);
     const isUnsaid = this.#wasNotSaid();
@@ -192,7 +198,9 @@ export class Story {
     this.excuseEdits('not on disk', (edit) => test(edit) && !isNoted(edit));
   }
 
-  /** For when the app has ended: whether the disk doesn't know what the user wanted with a message. */
+  /**
+   * For an app that has ended: whether the disk doesn't know what the user wanted with a message.
+   */
   #wasNotSaid(): (message: Written) => boolean {
     const kept = this.phone.unsentIds();
     const noted = this.phone.kept('discards');
@@ -200,7 +208,7 @@ export class Story {
       kept.includes(id) === (excuse === DISCARDED) || (!!wasAccepted && !noted.includes(id));
   }
 
-  /** A tab is loaded anew, by itself. */
+  /** Reloads a tab, as the app does by itself. */
   async reload(tab: object) {
     const found = this.phone.tabs.find((one) => one === tab);
     if (!found) return;
@@ -210,7 +218,7 @@ export class Story {
     if (!isInFront) this.phone.turn();
   }
 
-  /** `isDamaged`: the disk has suffered. */
+  /** `isDamaged`: a page of the database is destroyed as well. */
   async kill(isDamaged = false) {
     await this.phone.kill();
     this.noteWaiting(() => true);
@@ -251,7 +259,10 @@ export class Story {
     return text;
   }
 
-  /** What has waited for a connection arrives as it was written, files and texts alike. */
+  /**
+   * Notes messages that wait for a connection: they arrive in the order written, files and texts
+   * alike.
+   */
   noteWaiting(test: (message: Written) => boolean) {
     for (const message of this.written) {
       if (message.waitsSince !== undefined || this.isAccepted(message) || !test(message)) continue;
@@ -279,7 +290,7 @@ export class Story {
     for (const edit of this.edits) if (test(edit)) edit.excuse ??= reason;
   }
 
-  /** Whether it is on its way or not: in the end nobody else may have it. */
+  /** Discards a message. In the end nobody else may have it, even if it was already being sent. */
   discard(chat: string, message: MessageRecord) {
     const written = this.written.find(({ id }) => id === message.id);
     if (written) {
@@ -300,7 +311,7 @@ export class Story {
     return !session || !!session.ended || !chats.get(chat)?.members.has(session.account);
   }
 
-  /** Unless the server has them, these need not arrive any more. */
+  /** Excuses these messages from arriving, unless the server has them. */
   excuse(reason: string, test: (message: Written) => boolean) {
     for (const message of this.written) {
       const isOwed = !message.excuse && !this.isAccepted(message);

@@ -13,16 +13,16 @@ import {
 import { type Chance, chanceFrom } from './clockwork';
 import { type Person, type Setting, Story } from './story';
 
-/** One step of a story. Its number decides all that is left to chance in it, whatever happened before. */
+/** One step of a story. Its number seeds all random choices in it, whatever happened before. */
 export interface Step {
   act: string;
   number: number;
 }
 
 export interface Ending {
-  /** What happened, a line a step. */
+  /** One line for each step. */
   log: string[];
-  /** What should have held and didn't; empty when all is well. */
+  /** The broken rules; empty if all is well. */
   complaints: string[];
 }
 
@@ -34,7 +34,7 @@ export function planOf(seed: number): Step[] {
   }));
 }
 
-/** The moment after a step: mostly the next one follows at once. */
+/** The pause after a step, which is mostly short. */
 async function rest({ world }: Story, chance: Chance): Promise<string> {
   const kind = chance();
   if (kind < 0.6) {
@@ -47,16 +47,16 @@ async function rest({ world }: Story, chance: Chance): Promise<string> {
   return `${ms} ms`;
 }
 
-/** Ways to tell what has changed in a chat. */
+/** Servers with different ways to report changes in a chat. */
 const SERVERS = [{}, { feedPage: 2 }, { feedLength: 3 }];
 
-/** Each third story takes place in a browser. */
+/** A third of the stories take place in a browser. */
 const settingOf = (seed: number): Setting => ({
   ...SERVERS[seed % SERVERS.length],
   inBrowser: Math.floor(seed / SERVERS.length) % 3 === 2,
 });
 
-/** Tells a story to its end, or to the first thing that should not be. */
+/** Runs a story to its end, or to the first fault. */
 export async function tell(seed: number, plan: readonly Step[], closely = false): Promise<Ending> {
   const story = await Story.begin(settingOf(seed), closely);
   const { log, server } = story;
@@ -84,7 +84,10 @@ export async function tell(seed: number, plan: readonly Step[], closely = false)
   }
 }
 
-/** The connection is back, the user looks at the app without doing anything, and all comes to rest. */
+/**
+ * Restores the connection, lets the app come to rest without any action of the user, and checks
+ * everything.
+ */
 async function* endWell(story: Story): AsyncGenerator<string> {
   const { world, server, phone, log } = story;
   server.liftFaults();
@@ -98,7 +101,7 @@ async function* endWell(story: Story): AsyncGenerator<string> {
   if (story.isBusy) yield 'signing in or out never ends';
   if (story.isSignedIn) {
     if (!phone.isSeen) phone.goes('active');
-    // In slow mode, what waits leaves one by one.
+    // In slow mode, waiting messages leave one by one.
     await world.pass(90_000 + 12_000 * story.app.db.outboxWaiting().length);
     yield* everythingArrived(story);
     yield* nothingWaits(story);
