@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { WebSocket } from 'ws';
 import type { LocalServer } from '../../../server/index';
 import { ticketFor } from '../../../server/meetings';
@@ -115,6 +115,16 @@ test('a dialog’s answer still works after a call', async ({ server, visitAs })
   await button(bob, en['chat.leave']).click();
   await expect(bob).toHaveURL(/\/chats$/);
   expect(server.chat('lobby').members.has('u_bob')).toBe(false);
+});
+
+test('after a call, notices still stand above an open sheet', async ({ server, visitAs }) => {
+  const bob = await visitAs('bob', '/chat/lobby');
+  await button(bob, en['chatErgonomics.sendMedia']).click();
+  await talk(server, bob);
+  server.write('dm', 'ann', 'One more thing');
+  const top = (part: Locator) => part.evaluate((element) => element.getBoundingClientRect().top);
+  const photo = await top(button(bob, en['chat.photoFromGalleryId']));
+  await expect.poll(() => top(bob.getByText(/One more thing/).last())).toBeLessThan(photo);
 });
 
 test('a call doesn’t reset a form that reloads on focus', async ({ server, visitAs }) => {

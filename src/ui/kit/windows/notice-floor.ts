@@ -13,9 +13,10 @@ interface Floor {
   buttons: number;
   /** The height up to the top of all content. Notices go above it if they have room. */
   all: number;
+  isInFront: boolean;
 }
 
-/** The window in front comes last. */
+/** The topmost window comes last. */
 const useFloors = create<{ floors: readonly Floor[] }>()(() => ({ floors: [] }));
 
 /** The height of a notice with three lines. */
@@ -23,7 +24,7 @@ const TALLEST = 100;
 
 /** The height above which a notice covers nothing important, in a window with this much room. */
 export function useNoticeFloor(room: number): number {
-  const floor = useFloors(({ floors }) => floors.at(-1));
+  const floor = useFloors(({ floors }) => floors.findLast(({ isInFront }) => isInFront));
   if (!floor) return 0;
   return room - floor.all >= TALLEST ? floor.all : floor.buttons;
 }
@@ -31,20 +32,22 @@ export function useNoticeFloor(room: number): number {
 /** While the caller is in front, keeps notices above its buttons and, if they fit, above `all`. */
 export function useBelowNotices(buttons: number, all = buttons): void {
   const owner = useId();
-  const isFocused = useScreenFocus();
+  const isInFront = useScreenFocus();
   useEffect(() => {
-    if (!isFocused) return undefined;
-    useFloors.setState(({ floors }) => ({ floors: [...floors, { owner, buttons: 0, all: 0 }] }));
+    const own = { owner, buttons: 0, all: 0, isInFront: true };
+    useFloors.setState(({ floors }) => ({ floors: [...floors, own] }));
     return () =>
       useFloors.setState(({ floors }) => ({
         floors: floors.filter((floor) => floor.owner !== owner),
       }));
-  }, [isFocused, owner]);
+  }, [owner]);
   useEffect(() => {
     useFloors.setState(({ floors }) => ({
-      floors: floors.map((floor) => (floor.owner === owner ? { owner, buttons, all } : floor)),
+      floors: floors.map((floor) =>
+        floor.owner === owner ? { owner, buttons, all, isInFront } : floor,
+      ),
     }));
-  }, [all, buttons, isFocused, owner]);
+  }, [all, buttons, isInFront, owner]);
 }
 
 /**
