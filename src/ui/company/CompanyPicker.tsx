@@ -8,7 +8,7 @@ import { Avatar, Empty, ListAwaited, Row, RowChoice, Sheet, Txt, useLoad } from 
 interface CompanyPickerProps {
   open: boolean;
   onClose: () => void;
-  /** Must close the sheet itself. */
+  /** Must also close the sheet. */
   onSelect: (company: BrandReference) => void;
   selected?: Pick<BrandReference, 'id'> | null;
   /** Adds a button to choose no company. */

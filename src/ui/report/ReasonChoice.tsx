@@ -9,7 +9,6 @@ interface ReasonChoiceProps {
   onChoose: (reason: ReportReason) => void;
 }
 
-/** Why something is reported. */
 export const ReasonChoice = ({ title, reason, onChoose }: ReasonChoiceProps) => (
   <Section title={title}>
     <RowChoice

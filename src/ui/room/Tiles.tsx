@@ -16,7 +16,7 @@ interface TilesProps {
   /** Ends with an opening bracket, which the number follows. */
   title: TextKey;
   people: readonly RoomParticipant[];
-  /** Who was heard last. */
+  /** The id of the last speaker. */
   speaker?: string | null;
   banned: readonly string[];
   /** Set for the host, who chooses a person to act on. */

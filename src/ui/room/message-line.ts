@@ -4,7 +4,7 @@ import type { MessageRecord } from '@/lib/records';
 
 const LONGEST_STRIP = 30;
 
-/** The text for a message that isn't a text. */
+/** The labels of messages that aren't texts. */
 const SIGNS: Partial<Record<MessageRecord['kind'], TextKey>> = {
   image: 'chat.scheduled.photoId',
   voice: 'chat.voiceMessageId',

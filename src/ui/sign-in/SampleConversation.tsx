@@ -34,7 +34,7 @@ const SAMPLES: Sample[] = [
 export const SampleConversation = () => (
   <View style={styles.room}>
     <View style={styles.bubbles}>
-      {/* A column's first item never wraps. After this one, every bubble that doesn't fit does. */}
+      {/* An empty first item, since the first one never wraps: a bubble could be cut off there. */}
       <View style={styles.row} />
       {SAMPLES.map((sample, index) => (
         <Appear key={sample.text} after={80 * (index + 1)} style={styles.row}>

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { TextInput } from 'react-native';
 
-/** Before that, a new screen's field and one that was just unlocked can't take the focus. */
+/** A field on a new screen, or one that was just unlocked, can't take the focus sooner. */
 const FOCUS_MS = 180;
 
 /**

@@ -20,7 +20,6 @@ function deviceCount(devices: number): string {
   return t('academy.manage.devicesId', { devices: formatNumber(devices) });
 }
 
-/** A member of an academy's staff. */
 export function StaffRow({ person, courses, onPress }: StaffRowProps) {
   const theme = useTheme();
   const { id, nickname, email, role, devices, course_ids: theirs } = person;

@@ -11,7 +11,6 @@ import { FigureCards } from './FigureCards';
 import { type Period, periodLabel, PERIODS } from './figures';
 import { Rankings } from './Rankings';
 
-/** The statistics of a community. */
 export function Insights({ id }: { id: string }) {
   const title = useStore(({ chats }) => chats[id] && chatTitle(chats[id]));
   return (

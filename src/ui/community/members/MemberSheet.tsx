@@ -26,7 +26,6 @@ const ITEMS: Record<MemberAction, { icon: IconName; title: TextKey; danger?: boo
   ban: { icon: 'block', title: 'chat.info.banFromCommunity', danger: true },
 };
 
-/** The actions for one member. */
 export function MemberSheet({ member, actions, onClose, onPick }: MemberSheetProps) {
   const name = member ? localizeDisplayName(member.name) : '';
   return (

@@ -64,7 +64,7 @@ function decideVerification(uid: string, body: { approve: boolean; note?: string
       made: async (before, sent) => {
         const now = await find();
         if (!now) return decided(); // the server may list only pending ones
-        if (body.approve && now.status === 'approved') return true; // whoever did it
+        if (body.approve && now.status === 'approved') return true; // by any colleague
         if (before && isAs(now, before.status, before.note)) return null;
         const isAsSent = sent.some((one) =>
           isAs(now, one.body.approve ? 'approved' : 'rejected', one.body.note),

@@ -9,7 +9,7 @@ const FULL_PAGE = 60;
 
 export interface Review {
   chat: ReviewedPage['chat'];
-  /** Newest first, also messages that aren't shown: the next page begins after the last one. */
+  /** Newest first. Includes messages that aren't shown: the next page begins after the last one. */
   messages: readonly ReviewedMessage[];
   next: number | null;
 }

@@ -29,8 +29,8 @@ async function find(word: string, before?: Found): Promise<Found> {
 }
 
 /**
- * Searches all communities, a batch at a time. Earlier results stay until the next word has some,
- * and also if its search fails.
+ * Searches all communities, a batch at a time. Earlier results stay until the next word's answer
+ * arrives, and also if its search fails.
  */
 export function useStaffSearch() {
   const [word, setWord] = useState<string | null>(null);

@@ -51,7 +51,7 @@ const isStillStaff = (account: string): boolean => {
 
 export interface CleanupOptions {
   group: StorageGroupRecord;
-  /** The signed-in account. After a change of it, the cleanup stops. */
+  /** The signed-in account. The cleanup stops when another one signs in. */
   account: string;
   mode: StorageMode;
   verifyMode: () => Promise<StorageMode>;

@@ -11,7 +11,6 @@ interface LessonPlayerProps {
   at?: string;
 }
 
-/** The screen of a lesson. */
 export function LessonPlayer({ lid, at }: LessonPlayerProps) {
   useCaptureProtection(true);
   const { loaded, reload } = useLoad(lid, () => loadPlay(lid), { stays: true });

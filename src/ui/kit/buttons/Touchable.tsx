@@ -29,7 +29,7 @@ const noteDown = ({ nativeEvent }: { nativeEvent: object }) => {
   down = { time, x, y, isLong: false };
 };
 
-/** Tells a long press by the events' own times, since a busy page may run its timer too late. */
+/** Detects a long press by the events' own times, since a busy page may run its timer too late. */
 function wasHeld({ nativeEvent }: { nativeEvent: object }, delay: number): boolean {
   const { detail, timeStamp, pageX, pageY } = nativeEvent as MouseEvent;
   const isByPointer = detail > 0;

@@ -18,7 +18,8 @@ let last: Tap | undefined;
 function tapOf(event: GestureResponderEvent | undefined, on: string): Tap | null {
   if (!event?.nativeEvent) return null;
   const { pageX: x, pageY: y, timestamp } = event.nativeEvent;
-  const { timeStamp: at = timestamp } = event.nativeEvent as { timeStamp?: number }; // browsers
+  // Browsers call the time `timeStamp`.
+  const { timeStamp: at = timestamp } = event.nativeEvent as { timeStamp?: number };
   return x > 0 || y > 0 ? { at, x, y, on } : null;
 }
 

@@ -75,9 +75,9 @@ interface ChipChoiceProps<Value> {
   options: readonly (readonly [value: Value, text: string])[];
   /** Null when none of them is chosen. */
   value: Value | null;
-  /** The one that warns while it is chosen. */
+  /** The value that is drawn as a warning while it is chosen. */
   warning?: Value;
-  /** The one that is being saved. */
+  /** The value that is being saved. */
   saving?: string;
   /** Choosing acts at once, such as by saving. Arrow keys then move the focus without choosing. */
   actsAtOnce?: boolean;

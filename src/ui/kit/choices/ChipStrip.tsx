@@ -36,7 +36,7 @@ export interface ChipStripProps extends ScrollViewProps {
   fadeColor?: string;
 }
 
-/** Browsers leave a half hidden chip as it is when keys move the focus to it. */
+/** Browsers don't scroll to a half hidden chip when keys move the focus to it. */
 const shownWhole: object =
   Platform.OS === 'web'
     ? {

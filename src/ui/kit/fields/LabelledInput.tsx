@@ -6,7 +6,7 @@ import { Input, type InputProps } from './Input';
 
 interface LabelledInputProps extends InputProps {
   label: string;
-  /** Set while the text can't be sent, anew at each attempt: marks and focuses the field. */
+  /** A new object for each attempt to send a wrong text: marks and focuses the field. */
   refused?: object | null;
 }
 

@@ -36,7 +36,7 @@ export function useCode<Module extends object>(
   return code;
 }
 
-/** By then the screen is open and its own requests are mostly done. */
+/** After this time, the screen is open and its own requests are mostly done. */
 const CALM_MS = 1_500;
 
 /** Fetches code that a press will need: after the screen has opened, before the press. */

@@ -9,7 +9,7 @@ interface LongListProps<Row> extends Omit<LegendListProps<Row>, 'keyExtractor'> 
   keyExtractor: (row: Row, index: number) => string;
 }
 
-/** In a browser that draws bars, the list's own way of hiding them fails. */
+/** In browsers with visible scroll bars, the list's own way of hiding them fails. */
 const NO_BAR = Platform.select({ web: { scrollbarWidth: 'none' } as ViewStyle });
 
 /**

@@ -1,4 +1,4 @@
-/** Appends new entries to earlier ones. One that comes again is updated in its old place. */
+/** Appends new entries to earlier ones. A known entry is updated and keeps its place. */
 export const joinEntries = <Entry extends { id: string }>(
   earlier: readonly Entry[] = [],
   more: readonly Entry[] = [],

@@ -22,7 +22,7 @@ export interface Pages<Page> extends Omit<Load<Page>, 'edit'> {
  */
 export function usePages<Page extends PageLike>(
   key: string | null,
-  /** Gets no page before the first one. */
+  /** Loads the page after `before` or, without it, the first one. */
   load: (before?: Page) => Promise<Page>,
   join: (shown: Page, more: Page) => Page,
   options?: LoadOptions,

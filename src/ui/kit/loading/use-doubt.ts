@@ -10,8 +10,8 @@ const NEXT_LOOK_MS = 4_000;
 atDoubt(() => void sync(true)); // reloads what comes with the chats
 
 /**
- * Calls `look` after each change in doubt, and again until it gets an answer. When the connection
- * returns, it does so at once.
+ * Calls `look` after each change in doubt, and again until it gets an answer. After a lost
+ * connection, calls it as soon as there is one.
  */
 export function useDoubt(isConcerned: boolean, look: () => Promise<void>): void {
   const [isOwed, setIsOwed] = useState(false);

@@ -188,7 +188,7 @@ interface Outcome<Answer> {
   done?: (answer: Answer, stays: Visit) => void;
   /** Runs in place of the notice with the error's text. */
   failed?: (error: unknown, stays: Visit) => void;
-  /** Also runs if the result is unknown or due to an earlier press: shows the list that tells. */
+  /** Also runs if the change may already have been made: shows the list where it would be. */
   inDoubt?: (stays: Visit) => void;
 }
 

@@ -3,7 +3,7 @@ import { useContext, useEffect } from 'react';
 import { create } from 'zustand';
 import { useScreenFocus } from './use-screen-focus';
 
-/** Counts the screens in front that opened without the user's doing, as a call. */
+/** Counts the screens in front that have opened by themselves, such as a call. */
 const useInterruptions = create<{ count: number }>()(() => ({ count: 0 }));
 
 export const isInterrupted = (): boolean => useInterruptions.getState().count > 0;
@@ -25,7 +25,8 @@ export function useInterrupting(): void {
 
 /** Whether a window may show. One that belongs to no screen shows unless a call interrupts. */
 export function useWindowFocus(): boolean {
-  const isOfScreen = !!useContext(NavigationContext)?.getParent(); // the router wraps the root layout in a screen too
+  // The router wraps the root layout in a screen too, so only a screen with a parent counts.
+  const isOfScreen = !!useContext(NavigationContext)?.getParent();
   const isInFront = useScreenFocus();
   const isFree = useInterruptions(({ count }) => count === 0);
   return isOfScreen ? isInFront : isFree;

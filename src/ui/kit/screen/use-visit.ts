@@ -6,8 +6,9 @@ import { isInterrupted } from './interruption';
 export type Visit = () => boolean;
 
 /**
- * Returns a function to call when something starts that may go on only while the user stays. That
- * returns null if the screen isn't in front. Renders meanwhile don't matter.
+ * Returns a function to call when something starts that may go on only while the user stays. Its
+ * result tells whether they have stayed, whatever the screen renders meanwhile. Null if the screen
+ * isn't in front.
  */
 export function useVisit(): () => Visit | null {
   const navigation = useContext(NavigationContext);

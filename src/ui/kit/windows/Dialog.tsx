@@ -31,7 +31,7 @@ interface DialogRequest {
 
 interface Host {
   id: string;
-  /** Another screen may lie above it. */
+  /** False while another screen lies above it. */
   isInFront: boolean;
 }
 

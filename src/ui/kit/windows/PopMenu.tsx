@@ -75,7 +75,7 @@ export function MenuRows({ items, onPick, onRowLayout }: MenuRowsProps) {
   });
 }
 
-/** Between a menu and the side of the window. */
+/** The space between a menu and the window's side. */
 const SIDE = 8;
 
 interface MenuCardProps extends Pick<MenuRowsProps, 'items' | 'onPick'> {

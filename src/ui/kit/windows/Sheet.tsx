@@ -46,7 +46,7 @@ export interface SheetProps {
 const RISE = 42;
 /** The grabber with the space around it. */
 const TOP = 20;
-/** Between the panel's content and the system's bar. */
+/** The space between the panel's content and the system's bar. */
 const END = 16;
 /** The owner's time to close the sheet after `onClose`. Then it comes back into view. */
 const GRACE_MS = 50;
@@ -222,7 +222,6 @@ export interface SheetItemProps {
   isChosen?: boolean;
 }
 
-/** An action in a sheet. */
 export function SheetItem({ icon, title, onPress, danger, isChosen }: SheetItemProps) {
   const theme = useTheme();
   return (

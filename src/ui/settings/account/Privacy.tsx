@@ -36,7 +36,6 @@ const askToDelete = () =>
     ],
   );
 
-/** The settings of privacy and security. */
 export function Privacy() {
   return (
     <Screen>
@@ -96,7 +95,8 @@ export function Privacy() {
 /** Shows the account's record, so that after a failed change it still shows what holds. */
 function Discoverable() {
   const isFound = useStore(({ me }) => me?.discoverable !== false);
-  useLoad('account', refreshMe); // a lost answer or another device may have changed it
+  // Another device may have changed it, or a call whose answer was lost.
+  useLoad('account', refreshMe);
   const [isChanging, change] = useChange();
   const save = async (discoverable: boolean) => {
     await carryOut('PUT /me/privacy', { body: { discoverable } });

@@ -56,7 +56,7 @@ export function ApproveLink({ id }: { id: string }) {
   );
 }
 
-/** A refusal: asking again wouldn't help. */
+/** After a refusal, asking again wouldn't help. */
 const isRefusal = (error: unknown): boolean =>
   error instanceof ApiError && error.status >= 400 && error.status < 500;
 
