@@ -10,7 +10,10 @@ export const undecided = (reload: () => void) => (error: unknown, stays: Visit) 
   if (isRefusal(error)) reload();
 };
 
-/** Handles a failed change on a screen with `untilDenied`, which a denied reload empties. */
+/**
+ * Handles a failed change on a screen with `untilDenied`. If the right was lost, the reload removes
+ * the data from the screen.
+ */
 export const refused = (reload: () => void) => (error: unknown, stays: Visit) => {
   if (isDenied(error)) reload();
   else if (stays()) toast(errText(error), 'err');
