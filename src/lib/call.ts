@@ -22,18 +22,18 @@ export interface CallRecord {
   status: 'ringing' | 'connecting' | 'active' | 'ended';
   /** Opens the audio session; an incoming call has none until it is accepted. */
   token: string | null;
-  /** "ended", "missed", "failed", "declined", or the server's word. */
+  /** "ended", "missed", "failed", "declined", or a reason that the server sent. */
   endReason?: string;
 }
 
-/** The one direct voice call. An ended one stays until its end was shown. */
+/** The one direct voice call. An ended one stays until the screen has shown its end. */
 export const useCall = create<{ call: CallRecord | null }>()(() => ({ call: null }));
 
 const RING_MS = 45_000;
-/** For each step from the answer until the two hear each other. Whoever hangs up at that moment may never come. */
+/** Time for each step from answering to hearing each other. One side may hang up and never join. */
 const CONNECT_MS = 30_000;
 const HAPTIC_MS = 1_500;
-/** How often a ringing call is looked up: no event tells that another of the user's devices has answered it. */
+/** How often a ringing call is checked: no event tells that another device has answered it. */
 const LOOK_MS = 2_000;
 
 const currentCall = () => useCall.getState().call;
@@ -42,7 +42,7 @@ const isLive = (call: CallRecord | null): call is CallRecord => !!call && call.s
 
 const setCall = (call: CallRecord | null) => useCall.setState({ call });
 
-/** Changes the call while it lives: an answer that comes late wakes no ended call and touches no other one. */
+/** Changes the call unless it has ended, so that late answers affect no ended or other call. */
 function changeCall(callId: string, change: Partial<CallRecord>): void {
   const call = currentCall();
   if (isLive(call) && call.id === callId) setCall({ ...call, ...change });
@@ -53,7 +53,7 @@ let hapticTimer: ReturnType<typeof setInterval> | undefined;
 let connectTimer: ReturnType<typeof setTimeout> | undefined;
 let lookTimer: ReturnType<typeof setTimeout> | undefined;
 
-/** Until then the call can only be this device's own. One that merely rings here may be answered on another at any time. */
+/** Until this time, only this device can have answered the call; later, another one may have. */
 let ownUntil = 0;
 
 function stopRinging(): void {
@@ -106,7 +106,7 @@ const showCall = (callId: string) =>
     },
   );
 
-/** So many answers without a code, a minute and a half of them: what stood in between is over by then. */
+/** Gives up after this many errors, or about 90 seconds: a temporary fault is over by then. */
 const MOST_FAULTS = 15;
 
 /**
@@ -162,7 +162,7 @@ function receiveCall(frame: HubEventRecord): void {
   if (useStore.getState().features.direct_calls !== true) return;
   const running = currentCall();
   if (isLive(running)) {
-    if (running.id === id) showCall(id); // known already: a tapped notice announces it again
+    if (running.id === id) showCall(id); // known already: a tapped notification announces it again
     else void tell(id, 'decline', steadyNow() + REACH_MS);
     return;
   }
@@ -185,7 +185,7 @@ hubListeners.add((frame) => {
     return;
   } else if (type === 'call_accepted' && currentCall()?.status === 'ringing') {
     const isMine = currentCall()?.direction === 'out';
-    // Of those that ring, another device has taken an incoming one.
+    // An incoming call that still rings here was answered on another device.
     changeCall(id, isMine ? { status: 'connecting' } : { status: 'ended', endReason: 'ended' });
   } else if (type === 'call_end') {
     changeCall(id, { status: 'ended', endReason: typeof reason === 'string' ? reason : 'ended' });
@@ -201,7 +201,7 @@ export async function acceptCall(): Promise<void> {
   const session = getToken();
   let tries = 0;
   const accept = async () => {
-    // Whoever hangs up meanwhile isn't put through any more.
+    // Stops if the user hangs up meanwhile.
     if (currentCall()?.id !== call.id || !isLive(currentCall())) throw unclear();
     tries += 1;
     return ask('POST /calls/:id/accept', { id: call.id });
@@ -213,11 +213,12 @@ export async function acceptCall(): Promise<void> {
       ownUntil = Infinity;
       changeCall(call.id, { token });
     } else if (getToken() === session) {
-      void tell(call.id, 'end', Infinity); // the caller has been put through to nobody
+      void tell(call.id, 'end', Infinity); // the caller is connected, but the user has hung up
     }
   } catch (error) {
     if (currentCall()?.id !== call.id) return;
-    // Another device was quicker. After a lost answer the server may have the caller talk to this one.
+    // Refused at the first try: another device was quicker. After a lost answer, the server may
+    // have connected the caller to this device.
     if (tries === 1 && isRefusal(error)) ownUntil = 0;
     void endCall('failed');
   }

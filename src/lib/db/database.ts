@@ -113,7 +113,7 @@ const callHost = inOneTab(openHere, async (call: Call): Promise<unknown> => {
   settingsAtOpen = undefined;
   if ('write' in call) {
     return writeInOrder(async () => {
-      // A tab that wakes up still writes for the session in which it fell asleep.
+      // A tab that wakes up still writes for the session that it had before it slept.
       if (await isReplaced(call.session)) throw new Error('storage_of_somebody_else');
       return orRenew((file) => write(file, call.write));
     });

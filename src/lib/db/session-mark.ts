@@ -1,4 +1,7 @@
-/** Tells sessions apart: tabs share the storage, and somebody else may sign in in one of them while another sleeps. */
+/**
+ * Tells sessions apart: tabs share the storage, and another user may sign in in one tab
+ * while another sleeps.
+ */
 import { secretMark } from '@/platform/secure-store';
 import { steadyNow } from '@/platform/time';
 import { PERF_LOCAL } from '../perf-switch';
@@ -11,7 +14,7 @@ export type Mark = string | null | undefined;
 export const sessionMark = (): Promise<Mark> =>
   PERF_LOCAL ? Promise.resolve(undefined) : secretMark(TOKEN_NAME).catch(() => undefined);
 
-// Read at once: it opens the secure store while the database opens.
+// Read at once, so that the secure store opens while the database does.
 let own = sessionMark();
 
 /** The session that this tab works for. */
@@ -21,12 +24,12 @@ export const workFor = (mark: Mark): void => {
   own = Promise.resolve(mark);
 };
 
-/** Too short for somebody else to sign in. */
+/** Another user can't sign in within this time. */
 const MOMENT_MS = 1_000;
 let current: Mark;
 let readAt = 0;
 
-/** Whether another session has taken the place of this one. */
+/** Whether another session has replaced this one. */
 export async function isReplaced(mark: Mark): Promise<boolean> {
   if (!mark || (mark === current && steadyNow() - readAt < MOMENT_MS)) return false;
   current = await sessionMark();

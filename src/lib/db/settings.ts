@@ -21,7 +21,7 @@ export const DEVICE_KEYS: readonly string[] = [
 ];
 
 const ACCOUNT_KEY = 'me';
-/** Holds the mark of the session that the database belongs to. Earlier builds write none. */
+/** Holds the mark of the session that the database belongs to. Earlier builds stored none. */
 const SESSION_KEY = 'session';
 const NOBODY = '';
 
@@ -134,11 +134,11 @@ async function nameOwner(account: unknown, before: string | null): Promise<void>
   const own = await ownMark();
   const mark = await sessionMark();
   const isOver = (!!own && mark !== own) || kvGet(ACCOUNT_KEY) !== account;
-  if (isOver) return; // in another tab, or in this one
+  if (isOver) return; // the session has ended in another tab, or in this one
   nameAccount(accountId());
   if (!mark || kvGet(SESSION_KEY) === NOBODY) return;
   workFor(mark);
-  // An earlier build has left somebody else's storage without a mark: the next start deletes it.
+  // An earlier build has left another user's data without a mark: the next start deletes them.
   const isForeign = before !== null && String(before) !== String(accountId());
   kvKeep(SESSION_KEY, isForeign ? NOBODY : mark);
   if (isForeign) flushWrites().then(beginAnew, () => undefined);
