@@ -110,10 +110,10 @@ const showCall = (callId: string) =>
 const MOST_FAULTS = 15;
 
 /**
- * Repeats "decline" or "end" until the server has heard it: until then the caller waits, and neither
- * side can be called. The user may have answered on another device, so a call that may not be this
- * device's own is ended only while the server names it as ringing. Where the server doesn't name
- * the call, "decline" is still sent, because the user asked for it.
+ * Repeats "decline" or "end" until the server has heard it: until then the caller waits, and
+ * neither side can be called. The user may have answered on another device, so a call that may not
+ * be this device's own is ended only while the server names it as ringing. Where the server doesn't
+ * name the call, "decline" is still sent, because the user asked for it.
  */
 function tell(callId: string, what: 'decline' | 'end', isOwnUntil = ownUntil): Promise<unknown> {
   const session = getToken();

@@ -14,7 +14,7 @@ const LONG_PAUSES_MS = [...PAUSES_MS, 2_000, 3_000, 4_000, 4_000, 4_000];
 /** The call never left the device, so it can safely be sent again. */
 const notDone = () => new ApiError(0, 'not_done');
 
-/** Ends a press in time, with "not done" or "unclear": what would have followed is never begun. */
+/** Ends a press in time, with "not done" or "unclear", and skips its remaining steps. */
 export function limit(ms = LONGEST_PRESS_MS) {
   let isOver = false;
   let isSent = false;
