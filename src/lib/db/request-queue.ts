@@ -49,16 +49,20 @@ async function allSettled(work: Promise<unknown>[]): Promise<PromiseRejectedResu
   return outcomes.find((outcome) => outcome.status === 'rejected');
 }
 
+async function eraseRow(row: Row): Promise<void> {
+  const failed = await allSettled(partNames(row).map((name) => deleteSecret(name, ACCESS)));
+  if (failed) return; // stays marked as not ready; a later run deletes it
+  await writeNow({
+    sql: 'DELETE FROM private_request_outbox WHERE id = ? AND ready = 0',
+    params: [row.id],
+  });
+  release(row.id);
+}
+
+/** Deletes the texts of all rows, even if the rows themselves can't be deleted. */
 async function erase(rows: Row[]): Promise<void> {
-  for (const row of rows) {
-    const failed = await allSettled(partNames(row).map((name) => deleteSecret(name, ACCESS)));
-    if (failed) continue; // stays marked as not ready; a later run deletes it
-    await writeNow({
-      sql: 'DELETE FROM private_request_outbox WHERE id = ? AND ready = 0',
-      params: [row.id],
-    });
-    release(row.id);
-  }
+  const failed = await allSettled(rows.map(eraseRow));
+  if (failed) throw failed.reason;
 }
 
 const readWhere = <Found extends Row>(condition: string, params?: string[]): Promise<Found[]> =>

@@ -126,3 +126,12 @@ test('signing out clears every account; a part that can’t be deleted goes with
   expect(await texts(db, 'a')).toEqual([]);
   expect(mockSecrets.size).toBe(0);
 });
+
+test('signing out deletes all texts even if the disk takes no change', async () => {
+  for (const id of ['a', 'b']) await db.addPrivateRequestQueue('bob', request(id));
+  const database = await db.prepareStorage();
+  await database!.execAsync(`CREATE TRIGGER full BEFORE DELETE ON private_request_outbox
+    BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END`);
+  await db.clearAll();
+  expect(mockSecrets.size).toBe(0);
+});
