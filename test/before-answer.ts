@@ -1,4 +1,7 @@
-/** Lets something happen after the server has answered the next call to a path, and before the app hears it. */
+/**
+ * Runs `happen` after the server has answered the next call to `path`, but before the app gets the
+ * answer.
+ */
 export function beforeAnswer(path: string, happen: () => unknown): void {
   const ask = globalThis.fetch;
   const spy = jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {

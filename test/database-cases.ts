@@ -1,6 +1,6 @@
 /**
- * What the device's database must do, as cases that run on SQLite in Node and in the page alike. Each step of
- * a case runs in an app that was just started; between two steps the app is killed.
+ * What the device's database must do, as cases that run on SQLite in Node and in the page. Each
+ * step of a case runs in an app that has just started; between two steps the app is killed.
  */
 import type * as Database from '@/lib/db';
 import type { ChatRecord, MessageRecord, OutboxEntryRecord } from '@/lib/records';
@@ -69,7 +69,7 @@ const entriesIn = (db: typeof Database) =>
 
 export const databaseCases: DatabaseCase[] = [
   {
-    name: 'a confirmed setting survives; one set while the storage opens wins over the stored one',
+    name: 'a stored setting survives a restart, and one set while the storage opens replaces it',
     steps: [
       async (db) => {
         db.kvSet('theme', 'dark');
@@ -91,7 +91,7 @@ export const databaseCases: DatabaseCase[] = [
     ],
   },
   {
-    name: 'a map keeps its entries under any id, and leaves no row of a forgotten one',
+    name: 'a map accepts any id, and deletes the rows of removed entries',
     steps: [
       async (db) => {
         const map = db.keptMap<{ n: number }>('map');
@@ -118,7 +118,7 @@ export const databaseCases: DatabaseCase[] = [
     ],
   },
   {
-    name: 'what earlier builds kept as one setting each is taken over entry by entry, also after one was used again',
+    name: 'maps that earlier builds stored as one setting are migrated, also after such a build has run again',
     steps: [
       async (db) => {
         for (const [name, map] of Object.entries(OLD_MAPS)) db.kvSet(name, map);
@@ -157,7 +157,7 @@ export const databaseCases: DatabaseCase[] = [
     ],
   },
   {
-    name: 'a history read never shows a hole',
+    name: 'stored history is never read across a gap',
     steps: [
       async (db) => {
         db.saveMessages(
@@ -178,7 +178,7 @@ export const databaseCases: DatabaseCase[] = [
     ],
   },
   {
-    name: 'private and unsent messages are never stored, and a change creates no message',
+    name: 'private and unsent messages are never stored, and an update adds no message',
     steps: [
       async (db) => {
         db.saveMessages('c_1', [
@@ -197,7 +197,7 @@ export const databaseCases: DatabaseCase[] = [
     ],
   },
   {
-    name: 'clearing a history leaves that of a chat whose id begins alike, and unsent messages',
+    name: 'clearing a history keeps unsent messages, and a chat whose id starts the same',
     steps: [
       async (db) => {
         db.saveMessages('c_1', [message(1)]);
@@ -216,7 +216,7 @@ export const databaseCases: DatabaseCase[] = [
     ],
   },
   {
-    name: 'an outbox entry is on disk when it was confirmed, and comes back whole and in order',
+    name: 'a confirmed outbox entry is on the disk, and loads complete and in order',
     steps: [
       async (db) => {
         await db.outboxAdd(waiting('late', 'c_1', 2));
@@ -243,7 +243,7 @@ export const databaseCases: DatabaseCase[] = [
     ],
   },
   {
-    name: 'the last word about a chat wins; previews of protected chats are not stored',
+    name: 'the last change of a chat wins, and previews of protected chats aren’t stored',
     steps: [
       async (db) => {
         db.saveChat(chat('c_1'));
@@ -267,7 +267,7 @@ export const databaseCases: DatabaseCase[] = [
     ],
   },
   {
-    name: 'clearing everything keeps the settings of the device, and what was asked to be kept',
+    name: 'clearing everything keeps the device’s settings and the requested ones',
     steps: [
       async (db) => {
         db.kvSet(db.INTERFACE_FONT_KEY, 125);
@@ -293,7 +293,7 @@ export const databaseCases: DatabaseCase[] = [
     ],
   },
   {
-    name: 'a request that waits keeps its text in the secure store, and goes whole',
+    name: 'an unsent private request has its text in the secure store, and is deleted completely',
     steps: [
       async (db) => {
         const request = (id: string, chatId: string, text: string, createdAt: number) => ({

@@ -34,7 +34,7 @@ class Entry {
   rename(name: string) {
     this.moveSync({ uri: new URL(name, this.uri.replace(/\/$/, '')).href });
   }
-  /** A folder as destination keeps the name. */
+  /** If the destination is a folder, the name stays. */
   target({ uri }: Destination) {
     const to = fileURLToPath(uri);
     const isFolder = fs.existsSync(to) && fs.statSync(to).isDirectory();

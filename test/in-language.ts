@@ -1,4 +1,4 @@
-/** Loads modules afresh, as the app does that starts on a device of this language. */
+/** Loads modules again, as in an app that starts on a device with this language. */
 export function inLanguage<Loaded>(language: string, load: () => Loaded): Loaded {
   let loaded: Loaded | undefined;
   jest.isolateModules(() => {

@@ -1,8 +1,8 @@
 import { LocalServer, type ServerOptions } from '../server';
 
 /**
- * A server for the tests of one file. After each of them its faults are lifted, and no call may have been one that it
- * doesn't know.
+ * A server for the tests of one file. After each test it lifts its faults, and expects that no call
+ * broke the contract.
  */
 export function serverForAll(options: ServerOptions = {}): LocalServer {
   const server = new LocalServer(options);

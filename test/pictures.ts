@@ -1,6 +1,6 @@
 /**
- * Pictures and videos without pixels: files that hold their size, "4000x3000". What the device would make of them is
- * made of that size, and ends in the quality it was encoded with: "1600x1200 0.72".
+ * Pictures and videos without pixels: files that contain only their size, "4000x3000". The device
+ * makes files of them that contain the new size and the quality, "1600x1200 0.72".
  */
 import fs from 'node:fs';
 import path from 'node:path';

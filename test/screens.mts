@@ -55,7 +55,7 @@ export const SCREENS = {
     '/terms',
     '/nothing-here',
   ],
-  /** For whoever runs a community. */
+  /** For people who run a community. */
   layla: [
     '/chats',
     '/private-requests',

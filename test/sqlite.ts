@@ -85,6 +85,6 @@ export default {
     ['', '-wal', '-shm'].forEach((end) => fs.rmSync(file + end, { force: true })),
 };
 
-// There are no developer tools to tell of a database.
+// There are no developer tools here.
 export const registerDatabaseForDevToolsAsync = async () => undefined;
 export const unregisterDatabaseForDevToolsAsync = async () => undefined;

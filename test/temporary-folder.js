@@ -1,4 +1,4 @@
-/** What tests write for themselves lies in one folder, which goes when the run ends. */
+/** All temporary files of the tests are in one folder, which is deleted when the run ends. */
 
 const fs = require('node:fs');
 const os = require('node:os');

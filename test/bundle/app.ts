@@ -12,10 +12,10 @@ import { nativeGlobals, type Platform } from './native';
 import { Sockets } from './sockets';
 import { Sound } from './sound';
 
-/** The code that a phone would run, and where each piece of it stands in the source. */
+/** The code that a phone runs, with its source map. */
 export class Bundle {
   readonly code: string;
-  /** The numbers of the modules, by their files. */
+  /** The modules' numbers by file. */
   readonly modules = new Map<string, number>();
   readonly #map: SourceMap;
 
@@ -39,7 +39,7 @@ export class Bundle {
     return { file: found.originalSource ?? '', line: (found.originalLine ?? 0) + 1 };
   }
 
-  /** What went wrong, and where in the source. */
+  /** The error's stack, with its places in the source. */
   describe(error: unknown): string {
     const stack = String((error as Error | undefined)?.stack ?? error);
     return stack.replace(/app\.js:(\d+):(\d+)/g, (_, line, column) => {
@@ -50,19 +50,22 @@ export class Bundle {
 }
 
 const QUIET_MS = 250;
-/** In which a window comes or goes, also one that waits for another to leave. */
+/** Long enough for a window to open or close, even if it waits for another one to close. */
 const WINDOW_MS = 800;
 
-/** The app as it runs on a phone: the built code in an engine like theirs, with a stand-in for the native side. */
+/**
+ * The app as phones run it: the built code in an engine like theirs, with a stand-in for the native
+ * side.
+ */
 export class PhoneApp {
   readonly sound: Sound;
   readonly sockets: Sockets;
-  /** What went wrong since it was last asked. */
+  /** The faults since `takeFaults` was last called. */
   #faults = new Set<string>();
   readonly #clocks: Clocks;
   readonly #engine;
   readonly #drawing: Drawing;
-  /** What the phone's side may call, by its name. */
+  /** The modules that the native side may call, by name. */
   readonly #callable: Record<string, () => any> = {};
 
   constructor(
@@ -99,7 +102,7 @@ export class PhoneApp {
     phone.RN$AppRegistry.runApplication('main', { rootTag: 1, initialProps: {} }, 1);
   }
 
-  /** Tells React Native of something that happened. */
+  /** Sends React Native an event. */
   #emit(event: string, payload: object) {
     this.#callable.RCTDeviceEventEmitter!().emit(event, this.#engine.copy(payload));
   }
@@ -117,7 +120,7 @@ export class PhoneApp {
     return this.#engine.phone.__r(this.bundle.modules.get(file));
   }
 
-  /** What a hook of the app answers, in a part of the screen that shows nothing. */
+  /** Runs a hook of the app in an empty component, and returns its result. */
   async use<Answer>(hook: () => Answer): Promise<Answer> {
     const { AppRegistry } = this.load('/node_modules/react-native/index.js');
     return new Promise((resolve) => {
@@ -129,12 +132,12 @@ export class PhoneApp {
     });
   }
 
-  /** Also what only loads when it is needed. */
+  /** Loads all modules, even those that load only when they are needed. */
   loadAll() {
     for (const file of this.bundle.modules.keys()) if (file.startsWith('/src/')) this.load(file);
   }
 
-  /** Until nothing has changed on the screen for a while. */
+  /** Waits until nothing has changed on the screen for a while. */
   async settle() {
     const end = performance.now() + 20_000;
     const isChanging = () =>
@@ -146,7 +149,7 @@ export class PhoneApp {
     }
   }
 
-  /** Goes to a screen, and back. */
+  /** Opens a screen and goes back. */
   async visit(address: string) {
     const { router } = this.load('/src/lib/navigation.ts');
     router.push(address);
@@ -157,7 +160,9 @@ export class PhoneApp {
     await this.settle();
   }
 
-  /** Opens the screen's menu and then its first entry, and closes what is open: windows that follow each other. */
+  /**
+   * Opens the screen's menu, then its first entry, and closes both: windows in quick succession.
+   */
   async #openWindows() {
     if (!this.#drawing.press('More options')) return;
     await wait(WINDOW_MS);
@@ -166,7 +171,7 @@ export class PhoneApp {
     for (let left = 3; left && this.#drawing.closeWindow(); left--) await wait(WINDOW_MS);
   }
 
-  /** Asks the user something, and something else once that is answered. */
+  /** Shows a dialog, and another one as soon as the first is answered. */
   async askTwice() {
     const { showDialog } = this.load('/src/ui/kit/windows/Dialog.tsx');
     void showDialog('First').then(() => showDialog('Second'));
@@ -177,18 +182,18 @@ export class PhoneApp {
     await wait(WINDOW_MS);
   }
 
-  /** Another app comes to the front, or the phone is locked. */
+  /** Puts another app in front, or locks the phone. */
   leave() {
     this.#emit('appStateDidChange', { app_state: 'background' });
     this.#clocks.comeToFront(false);
   }
 
-  /** Some phones let nothing go on behind other apps. */
+  /** Ends all background work, as some phones do. */
   standStill() {
     this.#clocks.finishTasks();
   }
 
-  /** The app is told before its timers go on, with the next frame. */
+  /** Returns to the app, which hears of it before its timers go on with the next frame. */
   comeBack() {
     this.#emit('appStateDidChange', { app_state: 'active' });
     this.#clocks.comeToFront(true);
@@ -198,7 +203,7 @@ export class PhoneApp {
     this.#engine.stop();
   }
 
-  /** As after the system has closed the app. */
+  /** Starts the app again, as after the system has closed it. */
   restart(): PhoneApp {
     this.stop();
     return new PhoneApp(this.bundle, this.api, this.token, this.gallery, this.databases);

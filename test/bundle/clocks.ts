@@ -2,7 +2,7 @@ import fs from 'node:fs';
 
 type Task = () => void;
 
-/** The headless task by which modules/phone keeps them going. */
+/** The headless task with which modules/phone keeps the timers running. */
 const [, TASK = ''] =
   /const val TASK = "(\w+)"/.exec(
     fs.readFileSync(
@@ -12,8 +12,8 @@ const [, TASK = ''] =
   ) ?? [];
 
 /**
- * React Native's timers. Android's stand still while another app is in front, unless a headless task runs; what was
- * due meanwhile follows when they go on.
+ * React Native's timers. Android's stop while another app is in front, unless a headless task runs;
+ * overdue ones fire when the timers go on.
  */
 export class Clocks {
   readonly #late = new Map<number, Task>();
@@ -23,7 +23,7 @@ export class Clocks {
 
   constructor(
     private readonly standStill: boolean,
-    /** Starts the script's half of a headless task. */
+    /** Starts the JavaScript part of a headless task. */
     private readonly run: (task: number, key: string) => void,
   ) {}
 
@@ -31,7 +31,7 @@ export class Clocks {
     return !this.standStill || this.#isInFront || this.#tasks.size > 0;
   }
 
-  /** Timers are known by number. */
+  /** Returns the timer's number. */
   begin(task: Task, ms: number, repeats = false): number {
     const ring = () => {
       if (this.#areRunning) task();

@@ -1,10 +1,13 @@
-/** The native side of what is drawn: it keeps the tree of views, tells their sizes, and finds what phones refuse. */
+/**
+ * The native side of rendering: it keeps the tree of views, reports their sizes, and finds what
+ * phones refuse.
+ */
 
 export interface View {
   tag: number;
   name: string;
   props: Record<string, any>;
-  /** By which React knows the view that an event is for. */
+  /** React finds the view of an event by it. */
   handle: unknown;
   children: View[];
 }
@@ -39,7 +42,9 @@ const isWindow = (view: View) =>
 const outermost = (views: View[], fits: (view: View) => boolean): View[] =>
   views.flatMap((view) => (fits(view) ? [view] : outermost(view.children, fits)));
 
-/** iOS shows a window only from within the one in front. The router sees to its own screens. */
+/**
+ * iOS shows a window only from within the one in front. The router takes care of its own screens.
+ */
 function hiddenWindows(views: View[]): View[] {
   const [first, ...others] = outermost(views, isWindow);
   if (!first) return [];
@@ -77,7 +82,7 @@ export class Drawing {
     return !!button;
   }
 
-  /** The back button, while a window is open. */
+  /** Presses the back button while a window is open. */
   closeWindow(): boolean {
     const front = withAllIn(this.views).findLast(isModal);
     if (front) this.#send(front, 'topRequestClose');
@@ -116,7 +121,7 @@ export class Drawing {
     }
   }
 
-  /** A window on iOS leaves by and by, and says when it has gone. */
+  /** Closes an iOS window with its animation, and reports the end. */
   #dismiss(view: View) {
     const { visible, animationType } = view.props;
     if (visible !== false && this.#leaving.has(view.tag)) {
@@ -129,7 +134,10 @@ export class Drawing {
     setTimeout(() => this.#send(view, 'topDismiss'), animationType === 'none' ? 5 : 350);
   }
 
-  /** As React calls it. It changes no view that is drawn: it copies it, and gives the copy its children anew. */
+  /**
+   * The interface that React calls. It doesn't change rendered views, but copies them and gives the
+   * copy its children again.
+   */
   readonly manager = {
     registerEventHandler: (handler: Handler) => (this.#handler = handler),
     createNode: (tag: number, name: string, _root: number, props: object, handle: unknown) => ({
@@ -138,7 +146,7 @@ export class Drawing {
       props: { ...props },
       handle,
       children: [],
-      REANIMATED_MAGIC_KEY: true, // by which that library knows native objects
+      REANIMATED_MAGIC_KEY: true, // Reanimated knows native objects by it
     }),
     cloneNodeWithNewChildren: (view: View) => ({ ...view, children: [] }),
     cloneNodeWithNewChildrenAndProps: (view: View, props: object) => changed(view, props, []),

@@ -1,7 +1,7 @@
 import vm from 'node:vm';
 import type { Clocks } from './clocks';
 
-/** What Node's engine has and that of phones doesn't. */
+/** What Node's engine has and a phone's lacks. */
 const MISSING = {
   globalThis: 'Atomics FinalizationRegistry Iterator SharedArrayBuffer WebAssembly',
   Array: 'fromAsync',
@@ -18,16 +18,16 @@ const MISSING = {
 };
 
 export interface Engine {
-  /** The app's global object: none of Node's globals are in it, and none of a page's. */
+  /** The app's global object, without the globals of Node or of a page. */
   phone: Record<string, any>;
   run: (code: string, filename?: string) => unknown;
-  /** The same data, made by this engine: libraries know plain objects by that. */
+  /** Copies data into objects of this engine: libraries accept no others as plain objects. */
   copy: <Data>(data: Data) => Data;
-  /** No timer fires any more. */
+  /** Stops all timers. */
   stop: () => void;
 }
 
-/** A JavaScript engine as phones have it. What goes wrong in a timer is told to `onError`. */
+/** Starts a JavaScript engine like a phone's. Errors in its timers go to `onError`. */
 export function startEngine(clocks: Clocks, onError: (error: unknown) => void): Engine {
   const context = vm.createContext();
   const run = (code: string, filename?: string) => vm.runInContext(code, context, { filename });

@@ -1,4 +1,4 @@
-/** A phone's pictures, as the native halves of the libraries for them hand them out. */
+/** A phone's pictures, as the native halves of the picture libraries return them. */
 import fs from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import type { ImagePickerOptions } from 'expo-image-picker';
@@ -7,10 +7,10 @@ import { imageManipulator } from '../pictures';
 
 const FOLDER = `${files.cacheDirectory}ImagePicker/`;
 
-/** That of no other picture here. */
+/** No other picture here has this width. */
 export const CAMERA_WIDTH = 900;
 
-/** A file as test/pictures.ts has them: it holds its size. */
+/** A file in the form of test/pictures.ts: it contains the picture's size. */
 function photo(name: string, size = '1200x1600') {
   const uri = `${FOLDER}${name}.jpg`;
   fs.mkdirSync(fileURLToPath(FOLDER), { recursive: true });
@@ -24,28 +24,31 @@ const answer = (uris: string[]) => ({
 });
 
 export class Gallery {
-  /** The app was started by the camera's answer to it. */
+  /** Whether the camera's result has started the app. */
   hasAnswered = false;
   #photos = 0;
 
   readonly picker = {
     requestCameraPermissionsAsync: async () => ({ granted: true }),
-    /** Android closes the app as the camera opens: an empty file waits for the photo. */
+    /** Android closes the app when the camera opens. An empty file waits for the photo. */
     launchCameraAsync: () => {
       this.#photos += 1;
       photo(`camera-${this.#photos}`, '');
       return new Promise(() => {});
     },
-    /** The user has tapped the younger photo first; it lies behind the older one. */
+    /** The user has tapped the younger photo first; in the gallery it comes after the older one. */
     launchImageLibraryAsync: async ({ orderedSelection }: ImagePickerOptions) =>
       answer(
         (orderedSelection ? ['younger', 'older'] : ['older', 'younger']).map((name) => photo(name)),
       ),
-    /** What the camera was opened for is noted as the app closes by itself, and so never here. */
+    /**
+     * Null: Android notes the camera's purpose only when the app closes in order, which never
+     * happens here.
+     */
     getPendingResultAsync: async () => null,
   };
 
-  /** The user takes a photo, and keeps it or not: this camera leaves it there either way. */
+  /** The user takes a photo and keeps it or not. This camera leaves the file either way. */
   takePhoto(isKept: boolean) {
     photo(`camera-${this.#photos}`, `${CAMERA_WIDTH}x1200`);
     this.hasAnswered = isKept;
@@ -53,7 +56,7 @@ export class Gallery {
 
   readonly manipulator = imageManipulator.ImageManipulator;
 
-  /** A video that was filmed upright: its pictures lie, with a note to turn them. */
+  /** A video that was filmed upright: its frames are landscape, with a note to rotate them. */
   readonly compressor = {
     getVideoMetaData: async () => ({ width: 1920, height: 1080, duration: 7 }),
   };

@@ -1,7 +1,7 @@
 /**
- * Opens the app's screens with the code that phones run, in an engine like theirs, and tells what would go wrong there:
- * what their engine lacks, an error in a screen, text outside <Text>, a window that iOS doesn't show, a sound or a
- * photo that a phone takes away. `npm run phones`
+ * Opens the app's screens with the code that phones run, in an engine like theirs, and reports what
+ * would fail there: functions that the engine lacks, errors in a screen, text outside <Text>,
+ * windows that iOS doesn't show, sounds or photos that a phone takes away. `npm run phones`
  */
 import { type LocalServer, startServer } from '../../server';
 import { SCREENS } from '../screens.mts';
@@ -34,7 +34,7 @@ async function visitAll(bundle: Bundle, server: LocalServer, user?: string) {
   app.stop();
 }
 
-/** One after the other, in an app that somebody has just opened. */
+/** Runs all plays one after another in the same app. */
 async function playAll(bundle: Bundle, server: LocalServer) {
   const app = new PhoneApp(bundle, server.api, server.signIn('sam', bundle.platform));
   await app.settle();

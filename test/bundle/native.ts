@@ -1,4 +1,4 @@
-/** The native modules that the app uses, as far as it needs them to start and to show its screens. */
+/** The native modules, as far as the app needs them to start and to show its screens. */
 import { randomUUID } from 'node:crypto';
 import files from '../file-system';
 import sqlite from '../sqlite';
@@ -13,21 +13,21 @@ type Module = Record<string | symbol, unknown>;
 export type Platform = 'android' | 'ios';
 
 export interface Device {
-  /** What the phone keeps safe: the session's token, for one. */
+  /** The secure store, with the session's token. */
   secrets: Map<string, string>;
-  /** The folder that holds them. */
+  /** The folder of the databases. */
   databases: string;
   sound: Sound;
   gallery: Gallery;
   clocks: Clocks;
   sockets: Sockets;
-  /** The same data, made by the app's own engine: libraries know plain objects by that. */
+  /** Copies data into objects of the app's engine: libraries accept no others as plain objects. */
   copy: <Data>(data: Data) => Data;
-  /** Told of every error that the app didn't catch, or that a screen was replaced for. */
+  /** Called with every error that the app didn't catch, or that has replaced a screen. */
   onError: (error: unknown) => void;
 }
 
-/** A module that knows what it is given here; all else it does without a word. */
+/** A module with these members. Any other member exists too, but does nothing. */
 const moduleOf = (known: object = {}): Module =>
   new Proxy({ getConstants: () => ({}), ...known } as Module, {
     get(module, name) {
@@ -37,11 +37,12 @@ const moduleOf = (known: object = {}): Module =>
     },
   });
 
-/** Passes for all that the libraries for animations ask of their native halves. */
+/** Stands in for anything that the animation libraries ask of their native halves. */
 const anything = (): object =>
   new Proxy(function () {} as Module & (() => void), {
     get(target, name) {
-      if (name in target && !(name in Function.prototype)) return target[name]; // it was put there
+      // Set by the library.
+      if (name in target && !(name in Function.prototype)) return target[name];
       if (name === Symbol.toPrimitive) return () => 1;
       if (name === 'getBlocking') return () => false;
       if (name === Symbol.iterator) return () => [].values();
@@ -51,12 +52,12 @@ const anything = (): object =>
     construct: anything,
   });
 
-/** Developers' builds have them, or other apps. */
+/** Modules of developers' builds or of other apps. */
 const MISSING = new Set(
   'DevMenu EXDevLauncher ExpoAppMetrics ExpoGo ExpoObserve KelvorLan'.split(' '),
 );
 
-/** Any module by its name. */
+/** Finds any module by its name. */
 const modules = (known: Record<string, object>) => {
   const made: Record<string, Module> = {};
   return (name: string) => (MISSING.has(name) ? null : (made[name] ??= moduleOf(known[name])));
@@ -129,7 +130,7 @@ function reactNativeModules({ copy, clocks, sockets, sound, gallery }: Device) {
   });
 }
 
-/** A request over Node's own `fetch`; its answer is filled in when it has come. */
+/** The response of a request over Node's `fetch`, filled in when it arrives. */
 class NativeResponse extends SharedObject {
   answer?: Response;
   get _rawHeaders() {
@@ -147,7 +148,7 @@ class NativeResponse extends SharedObject {
   arrayBuffer() {
     return this.answer?.arrayBuffer();
   }
-  /** The whole answer has come already. */
+  /** Not really streamed: the whole response has arrived. */
   async startStreaming() {
     return new Uint8Array((await this.answer?.arrayBuffer()) ?? []);
   }

@@ -1,4 +1,4 @@
-/** What happens on phones alone, played with stand-ins that behave as the native sources do. */
+/** What happens only on phones, played with stand-ins that behave as the native sources do. */
 import assert from 'node:assert/strict';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { LocalServer } from '../../server';
@@ -7,7 +7,10 @@ import { CAMERA_WIDTH } from './gallery';
 
 const MEETINGS = '/node_modules/@cloudflare/realtimekit';
 
-/** The hosted service as the app knows it: the line is made up, the handling of the phone's sound is the library's. */
+/**
+ * The hosted service's client: its connection is made up, its handling of the phone's sound is the
+ * library's own.
+ */
 async function theService(app: PhoneApp) {
   const Media = app.load(`${MEETINGS}-react-native/lib/commonjs/LocalMediaHandler.js`).default;
   const media = await Media.init();
@@ -29,7 +32,7 @@ async function theService(app: PhoneApp) {
   return { self, participants, stage: line, join: async () => {}, leave: async () => {} };
 }
 
-/** Goes into a meeting as a screen does. */
+/** Joins a meeting as a screen does. */
 async function meet(app: PhoneApp, isAtEar = false) {
   app.load(`${MEETINGS}/dist/index.cjs.js`).init = () => theService(app);
   const { useMeetingClient } = app.load('/src/platform/meeting/client.native.ts');
@@ -54,13 +57,13 @@ async function record(app: PhoneApp) {
   return { microphone, recorder: [...app.sound.recorders].at(-1)! };
 }
 
-/** For so long the timers go on behind other apps in any case. */
+/** The timers go on behind other apps for this long in any case. */
 const LEAVING_MS = 6_500;
 
 type Play = (app: PhoneApp, server: LocalServer) => Promise<void>;
 
 export const PLAYS: Record<string, Play> = {
-  async 'a voice message that a phone call interrupts is whole'(app) {
+  async 'a voice message interrupted by a phone call is saved whole'(app) {
     const { microphone, recorder } = await record(app);
     app.sound.interrupt();
     const note = await microphone.stop();
@@ -68,7 +71,7 @@ export const PLAYS: Record<string, Play> = {
     await microphone.close();
   },
 
-  async 'a recording goes on when what played before it pauses'(app) {
+  async 'a recording continues when an earlier player pauses'(app) {
     const { useAudio } = app.load('/src/platform/audio-player.ts');
     const { player } = await app.use(() => useAudio('file:///cache/heard.m4a'));
     player.play();
@@ -79,7 +82,7 @@ export const PLAYS: Record<string, Play> = {
     await microphone.close();
   },
 
-  async 'a phone is taken for calls as long as a meeting lasts'(app) {
+  async 'a phone stays in call mode until its last meeting ends'(app) {
     const { sound } = app;
     const room = await meet(app);
     const { takeMediaFocus } = app.load('/src/lib/media-focus.ts');
@@ -94,7 +97,7 @@ export const PLAYS: Record<string, Play> = {
     assert(!sound.isInCall, 'it is still in a call');
   },
 
-  async 'a call begins at the ear, a room with the loudspeaker'(app) {
+  async 'a call starts on the earpiece, a room on the loudspeaker'(app) {
     for (const isAtEar of [true, false]) {
       const meeting = await meet(app, isAtEar);
       await meeting.speak();
@@ -103,18 +106,18 @@ export const PLAYS: Record<string, Play> = {
     }
   },
 
-  async 'photos come in the order in which they were chosen'(app) {
+  async 'photos are returned in the order chosen'(app) {
     const chosen = await app.load('/src/platform/photo-picker.ts').pickPhotos(6);
     assert.match(chosen[0].uri, /younger/);
   },
 
-  async 'a video that was filmed upright stands upright'(app) {
+  async 'a video filmed upright has an upright shape'(app) {
     const { videoShape } = app.load('/src/platform/video-compressor.native.ts');
     const { width, height } = await videoShape('file:///cache/film.mp4');
-    assert(width < height, 'it lies');
+    assert(width < height, 'it is landscape');
   },
 
-  async 'whoever looks at another app for a while comes back to new connections'(app, server) {
+  async 'the app reconnects when the user returns after a while'(app, server) {
     if (app.bundle.platform === 'ios') return;
     app.leave();
     await wait(5_500);
@@ -135,10 +138,7 @@ export const PLAYS: Record<string, Play> = {
     );
   },
 
-  async 'a conversation finds back to the network behind other apps, and nothing else does'(
-    app,
-    server,
-  ) {
+  async 'in the background the app reconnects during a call, but not otherwise'(app, server) {
     if (app.bundle.platform === 'ios') return;
     const { realtimeHold } = app.load('/src/lib/store/index.ts');
     const changeNetwork = async () => {
@@ -160,7 +160,7 @@ export const PLAYS: Record<string, Play> = {
     }
   },
 
-  async 'a photo is sent though Android has closed the app behind the camera, unless it was given up'(
+  async 'a photo is sent even if Android has closed the app behind the camera, unless the user discarded it'(
     app,
     server,
   ) {

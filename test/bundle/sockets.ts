@@ -25,7 +25,7 @@ export class Sockets {
     this.#open.get(id)?.close(code);
   }
 
-  /** The network drops them on its side: nothing comes any more, and nobody is told. */
+  /** Lets the network drop the sockets: nothing arrives any more, and no close event follows. */
   starve() {
     for (const socket of this.#open.values()) socket.removeAllListeners().on('error', () => {});
   }

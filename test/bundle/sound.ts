@@ -2,15 +2,17 @@
 import type { Platform } from './native';
 import { SharedObject } from './shared-object';
 
-/** After a player has paused, an iPhone's sound is switched off unless another one plays. */
+/**
+ * An iPhone's sound is switched off this long after a player has paused, unless another one plays.
+ */
 const REST_MS = 100;
 
 class Recorder extends SharedObject {
   uri = 'file:///cache/Audio/note.m4a';
   isRecording = false;
-  /** It may have been interrupted since. */
+  /** Stays true when the recording is interrupted. */
   hasBegun = false;
-  /** An MPEG-4 file has its index only then. */
+  /** An MPEG-4 file gets its index only when the recording ends. */
   isComplete = false;
 
   constructor(private readonly sound: Sound) {
@@ -78,10 +80,16 @@ const classesFor = (sound: Sound) => ({
 });
 
 export class Sound {
-  /** An iPhone has one sound for all that plays, records and talks: it is on, and lets them listen or not. */
+  /**
+   * An iPhone has one audio session for players, recorders and calls: on or off, with or without
+   * the microphone.
+   */
   isOn = false;
   mayListen = false;
-  /** The meetings' library has taken the phone for a call: its screen stays on, other apps are silent. */
+  /**
+   * The meetings' library has put the phone into call mode: its screen stays on, other apps are
+   * silent.
+   */
   isInCall = false;
   route = 'speaker';
   readonly recorders = new Set<Recorder>();
@@ -95,7 +103,7 @@ export class Sound {
     return this.isInCall && this.isOn && this.mayListen;
   }
 
-  /** By a phone call, say. */
+  /** Stops all recordings, as a phone call does. */
   interrupt() {
     for (const recorder of this.recorders) recorder.isRecording = false;
   }
@@ -113,7 +121,7 @@ export class Sound {
       requestRecordingPermissionsAsync: async () => ({ granted: true }),
       setAudioModeAsync: async ({ allowsRecording = false }) => {
         if (this.platform === 'android') {
-          this.route = 'speaker'; // and for a call it isn't the right mode either
+          this.route = 'speaker'; // and this mode doesn't suit a call either
           return;
         }
         this.mayListen = allowsRecording;

@@ -54,7 +54,7 @@ test.each<[string, FeatureMapRecord, (boolean | undefined)[]]>([
   expect(result.current).toEqual(expected);
 });
 
-test('a chat shows its own assistant: a late answer about another chat changes nothing', async () => {
+test('a chat shows its own assistant, whatever a late answer about another chat says', async () => {
   server.join('law', 'ann');
   server.join('tax', 'ann');
   server.chat('law', { bot: server.user('lex').id });
@@ -83,6 +83,6 @@ test('a chat shows its own assistant: a late answer about another chat changes n
   server.refuse('GET /chats/tax/bot-info', 403, 'not_member');
   act(() => show('law'));
   act(() => show('tax'));
-  expect(screen.getByText('tax: Max')).toBeTruthy(); // as it was known
+  expect(screen.getByText('tax: Max')).toBeTruthy(); // from the cache
   await screen.findByText('tax: nobody');
 });

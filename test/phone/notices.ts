@@ -5,7 +5,7 @@ useToast.subscribe(({ notice }) => {
   last = notice ?? last;
 });
 
-/** What was said last in this test, also once its time is over: a busy machine may look only then. */
+/** The last notice in this test, even if it has ended: a busy machine may look that late. */
 export const lastNotice = (): Notice | null => last;
 export const said = (): string | undefined => last?.text;
 
@@ -15,7 +15,7 @@ export function forgetNotices(): void {
 }
 beforeEach(forgetNotices);
 
-/** For what soon gives way to something else: resolves in the moment in which it is said. */
+/** Resolves as soon as the notice shows. For notices that are soon replaced. */
 export const untilSaid = (text: RegExp): Promise<void> =>
   new Promise((resolve) => {
     const stop = useToast.subscribe(({ notice }) => {

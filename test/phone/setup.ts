@@ -46,8 +46,8 @@ afterEach(() => {
   if (!native.screen.isDetached) expect(loose(native.screen.toJSON() as Drawn)).toEqual([]);
 });
 
-// Waits end after so much time in which something could happen: while a busy machine compiles code, which may take it a
-// minute, nothing else has its turn. So their time passes in steps, and the longest standstill counts as one.
+// Timeouts pass in steps, so that a standstill counts as one step only: while a busy machine
+// compiles code, perhaps for a minute, nothing else runs.
 const STEPS = 20;
 const clock = globalThis.setTimeout;
 globalThis.setTimeout = ((end: () => void, ms = 0) => {
@@ -62,17 +62,18 @@ globalThis.setTimeout = ((end: () => void, ms = 0) => {
 const native: typeof import('@testing-library/react-native') = require('@testing-library/react-native');
 globalThis.setTimeout = clock;
 
-// Screens change by themselves here, whenever the server answers: what a test waits for it asks for again and again.
-// So nothing is wrong with a change that comes while no act() is under way.
+// Screens change whenever the server answers, and tests poll for the result. So changes outside of
+// act() are no fault.
 beforeEach(() => Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false }));
 
-// Nothing has a height here: a timeline looks for its place in vain, and the list's library warns of that.
+// Nothing has a height here, so a timeline can't find its place, and the list's library warns of
+// that.
 const { warn } = console;
 console.warn = (...said: unknown[]) => {
   if (!String(said[0]).includes('bootstrap initial scroll aborted')) warn(...said);
 };
 
-// A wait costs nothing when it succeeds.
+// Only a wait that fails takes this long.
 native.configure({ asyncUtilTimeout: 60_000 });
 
 // A phone as most are, with its text at the usual size.

@@ -28,7 +28,7 @@ test.each([
 });
 
 test.each(['light', 'dark'] as const)(
-  'words can be read on every ground of the %s theme',
+  'texts are legible on every background of the %s theme',
   (mode) => {
     const { result } = renderHook(theme.useTheme);
     act(() => theme.useThemeMode.getState().set(mode));
@@ -49,7 +49,7 @@ test.each(['light', 'dark'] as const)(
   },
 );
 
-test('texts and pictures follow the size chosen here and the one set on the device', () => {
+test('texts and pictures follow the text sizes of the app and of the device', () => {
   expect(renderHook(theme.useInterfaceFontPercent).result.current).toBe(125);
   const { result } = renderHook(() => {
     theme.useSystemFontScaleSync();

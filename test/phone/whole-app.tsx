@@ -1,4 +1,4 @@
-/** The whole app on a phone, from its root layout on. The network is real, and so is the clock. */
+/** The whole app on a phone, from its root layout on, with a real network and a real clock. */
 import 'react-native-gesture-handler/jestSetup';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { ExpoRoot, type Href } from 'expo-router';
@@ -8,7 +8,10 @@ import { BRAND } from '@/lib/brand';
 import { router } from '@/lib/navigation';
 import type { LocalServer } from '../../server';
 
-/** Opens the app as a link to this address would. All tests of a file share the server: the app reads its address once. */
+/**
+ * Opens the app as a link to this address would. All tests of a file share the server, since the
+ * app reads its address once.
+ */
 export function openApp(server: LocalServer, address = '/') {
   BRAND.api = server.api;
   return render(<ExpoRoot context={getMockContext('src/app')} location={address} />);
@@ -20,7 +23,10 @@ export const appStore = () => require('@/lib/store') as typeof import('@/lib/sto
 export const signIn = (server: LocalServer, name: string): Promise<void> =>
   act(() => appStore().finishDeviceLogin({ token: server.signIn(name), needs_profile: false }));
 
-/** Signs in without opening any screen, and enters a chat: the store has its messages, and news of them arrives. */
+/**
+ * Signs in and enters a chat without a screen. The store has the chat's messages and gets live
+ * events.
+ */
 export async function enterChat(server: LocalServer, name: string, chatId: string): Promise<void> {
   BRAND.api = server.api;
   await signIn(server, name);
@@ -64,7 +70,7 @@ const layout = (width: number, height: number) => ({
   nativeEvent: { layout: { x: 0, y: 0, width, height } },
 });
 
-/** Lists draw their rows once they know their own size. */
+/** Finds a text in a list. Lists render rows only once they know their own size. */
 export const findInList = (text: string | RegExp) =>
   waitFor(() => {
     for (const list of screen.UNSAFE_queryAllByType('RCTScrollView' as never))
@@ -72,7 +78,7 @@ export const findInList = (text: string | RegExp) =>
     return screen.getByText(text);
   });
 
-/** Lists draw their rows once they know their own size, and let them be pressed once they know that of each row. */
+/** Finds a row that can be pressed, which needs the size of the list and of each row. */
 export const findRow = (name: string | RegExp) =>
   waitFor(() => {
     for (const list of screen.UNSAFE_queryAllByType('RCTScrollView' as never)) {

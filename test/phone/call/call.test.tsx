@@ -13,7 +13,7 @@ afterEach(signOut);
 const press = async (name: string) =>
   fireEvent.press(await screen.findByRole('button', { name, disabled: false }));
 
-test('a call rings above a voice room, and leads back to it', async () => {
+test('a call rings over a voice room, and returns to it afterwards', async () => {
   server.chat('dm', { kind: 'dm', title: 'Ann' });
   server.join('dm', 'ann');
   server.join('dm', 'bob');
@@ -52,7 +52,7 @@ test('a call rings above a voice room, and leads back to it', async () => {
   await waitFor(() => expect(peopleIn(server.world, 'lobby 1')).toEqual([]));
 });
 
-test('whoever enters a second room has left the first', async () => {
+test('entering a second voice room leaves the first', async () => {
   for (const id of ['choir', 'chess']) {
     server.join(id, 'bob');
     server.chat(id, { room: { live: true, mode: 'open', banned: [] }, roomStartedAt: 1 });

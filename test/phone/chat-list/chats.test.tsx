@@ -26,7 +26,10 @@ afterEach(async () => {
   await signOut();
 });
 
-/** The list draws rows only once it knows its size, and it may come anew while the first chats arrive. */
+/**
+ * The list renders rows only once it knows its size, and may be mounted again while the first chats
+ * arrive.
+ */
 const giveRoom = () => {
   const size = { x: 0, y: 0, width: 390, height: 600 };
   for (const list of screen.UNSAFE_queryAllByType('RCTScrollView' as never))
@@ -45,7 +48,7 @@ const openChats = async (name: string) => {
   await screen.findByRole('tab', { name: /^All/ });
 };
 
-test('among 2,000 chats a new message draws one row', async () => {
+test('a new message among 2,000 chats renders one row', async () => {
   for (let i = 0; i < 2_000; i += 1) server.join(`many${i}`, 'ann');
   server.write('many0', 'bob', 'first');
   await openChats('ann');
@@ -65,7 +68,7 @@ test('among 2,000 chats a new message draws one row', async () => {
   expect(new Set(rows.mock.calls.flat())).toEqual(new Set(['many1500']));
 });
 
-test('chips and search narrow the list together; a folder that is gone gives way to all chats', async () => {
+test('chips and search filter the list together; deleting the open folder shows all chats', async () => {
   server.join('walks', 'eve');
   server.chat('walks', { title: 'Night walks' });
   server.join('films', 'eve');
@@ -89,7 +92,7 @@ test('chips and search narrow the list together; a folder that is gone gives way
   expect(screen.getByRole('tab', { name: 'All' })).toBeSelected();
 });
 
-test('nobody is told that they have no chats before the server has said so', async () => {
+test('the text for an empty list waits for the server’s answer', async () => {
   const held = server.hold('GET /sync');
   server.user('new');
   await openChats('new');
@@ -104,7 +107,7 @@ test('nobody is told that they have no chats before the server has said so', asy
   await screen.findByText('Kelvor');
 });
 
-test('a list that failed to come can be asked for again', async () => {
+test('a chat list that failed to load can be loaded again', async () => {
   server.join('lobby', 'kim');
   const lift = server.refuse('GET /sync', 500, 'server_error', { times: 9 });
   await openChats('kim');
@@ -114,7 +117,7 @@ test('a list that failed to come can be asked for again', async () => {
   await waitFor(() => expect(appStore().useStore.getState().chatOrder).toEqual(['lobby']));
 });
 
-test('a long press offers what can be done; a refused pin is undone and told', async () => {
+test('a long press shows a chat’s actions, and a refused pin is undone with a notice', async () => {
   server.join('lobby', 'dan');
   server.chat('lobby', { title: 'Lobby' });
   server.write('lobby', 'bob', 'hello');
@@ -122,10 +125,10 @@ test('a long press offers what can be done; a refused pin is undone and told', a
   await openChats('dan');
   const sheet = () => screen.queryByRole('button', { name: /^(Pin to top|Unpin)$/ });
   const hold = async () => {
-    await waitFor(() => expect(sheet()).toBeNull()); // the last one has left
+    await waitFor(() => expect(sheet()).toBeNull()); // the last sheet has closed
     await waitFor(() => {
       giveRoom();
-      // The row may be another by the time it is held: the list draws its first ones anew.
+      // The list may replace its first rows before the press, so each try looks the row up again.
       if (!sheet()) fireEvent(screen.getByRole('button', { name: /^Lobby/ }), 'longPress');
       expect(sheet()).not.toBeNull();
     });
@@ -151,7 +154,7 @@ test('a long press offers what can be done; a refused pin is undone and told', a
   await waitFor(() => expect(screen.queryByRole('button', { name: 'Pin to top' })).toBeNull());
 });
 
-test('invitations are announced as they come', async () => {
+test('new invitations show at once', async () => {
   server.join('walks', 'ann', { role: 'owner' });
   server.user('fay');
   await openChats('fay');
@@ -172,7 +175,7 @@ test('invitations are announced as they come', async () => {
   await waitFor(() => expect(address()).toBe('/invites'));
 });
 
-test('while a slow device still signs out, no invitations are asked for without a session', async () => {
+test('invitations aren’t requested while a slow sign-out is still running', async () => {
   server.join('club', 'ann');
   await openChats('ann');
   await waitFor(() => expect(server.seen('GET /me/invites').length).toBeGreaterThan(0));

@@ -5,7 +5,8 @@ import { serverForAll } from '../../local-server';
 import { address, appStore, openApp, signIn, signOut } from '../whole-app';
 
 AppState.currentState = 'active';
-jest.spyOn(console, 'warn').mockImplementation(); // the timeline's: its rows have no real sizes here
+// The timeline warns that its rows have no real sizes.
+jest.spyOn(console, 'warn').mockImplementation();
 
 const server = serverForAll();
 afterEach(signOut);
@@ -27,7 +28,7 @@ async function leave() {
   await press('Leave');
 }
 
-test('who leaves a community is back at the chats, without it', async () => {
+test('leaving a community returns to the chat list, without it', async () => {
   server.chat('chess', { kind: 'community', title: 'Chess' });
   server.join('chess', 'bob');
   await openChat('bob', 'chess');
@@ -42,7 +43,7 @@ test('who leaves a community is back at the chats, without it', async () => {
   expect(chats()).not.toHaveProperty('chess');
 });
 
-test('whoever is out already, by a call whose answer was lost, is not kept', async () => {
+test('leaving works even if an earlier call whose answer was lost has already done it', async () => {
   server.chat('checkers', { kind: 'community' });
   server.join('checkers', 'bob');
   await openChat('bob', 'checkers');
@@ -52,7 +53,7 @@ test('whoever is out already, by a call whose answer was lost, is not kept', asy
   expect(chats()).not.toHaveProperty('checkers');
 });
 
-test('a voice room is started by its owner alone, and entered by who joins it', async () => {
+test('only the owner can start a voice room, members can join it', async () => {
   server.join('choir', 'ann', { role: 'owner' });
   server.join('choir', 'dan');
   await openChat('dan', 'choir');
@@ -61,7 +62,7 @@ test('a voice room is started by its owner alone, and entered by who joins it', 
     act(() => void confirmVoiceRoom(chats().choir!, isStart, () => true));
     const find = () => screen.queryByRole('button', { name: answer });
     await waitFor(() => expect(find()).not.toBeNull());
-    // A dialog that follows another at once takes no answer before it can have been read.
+    // A dialog that follows another at once takes no press until it can have been read.
     await waitFor(() => {
       fireEvent.press(find()!);
       expect(find()).toBeNull();

@@ -40,7 +40,7 @@ const aim = (next: Partial<Pick<ComposerProps, 'reply' | 'editing'>>) =>
   change({ ...NO_TARGET, ...next });
 afterEach(() => act(() => usePage.setState(NO_TARGET, true)));
 
-/** A chat screen of which only the composer is left. */
+/** A chat screen with nothing but the composer. */
 function Screen() {
   const { Composer } = require('@/ui/chat/composer') as typeof import('@/ui/chat/composer');
   const { conversationRights } =
@@ -65,7 +65,7 @@ const last = () => messages().at(-1) as MessageRecord;
 const arrived = (text: string) =>
   waitFor(() => expect(last()).toMatchObject({ text, seq: expect.any(Number) }));
 
-test('writes, and is ready for the next text at once', async () => {
+test('sending clears the field at once, and a double press sends only once', async () => {
   open();
   write(' hello ');
   const button = screen.getByRole('button', { name: 'Send message' });
@@ -76,7 +76,7 @@ test('writes, and is ready for the next text at once', async () => {
   expect(server.textsIn('lobby')).toEqual(['hello']);
 });
 
-test('the return key sends only for those who want that', async () => {
+test('the return key sends only with that setting', async () => {
   open();
   expect(field().props).toMatchObject({ submitBehavior: 'newline', returnKeyType: 'default' });
   act(() => setPrefs({ enterSends: true }));
@@ -88,7 +88,7 @@ test('the return key sends only for those who want that', async () => {
   await arrived('by key');
 });
 
-test('an answer keeps what was written before, and names whom it answers', async () => {
+test('starting a reply keeps the text, and the bar names the other person', async () => {
   const question = server.write('lobby', 'ann', 'who comes?');
   await arrived('who comes?');
   open();
@@ -101,7 +101,7 @@ test('an answer keeps what was written before, and names whom it answers', async
   await arrived('me');
 });
 
-test('an edit keeps its custom emoji, and comes back when the server refuses it', async () => {
+test('an edit keeps its custom emoji, and returns when the server refuses it', async () => {
   open();
   const { sendText } = appStore();
   act(() => sendText('lobby', 'up 🐻', { ents: [{ o: 3, l: 2, e: 'bear_w' }] }));
@@ -126,7 +126,7 @@ test('an edit keeps its custom emoji, and comes back when the server refuses it'
   expect(screen.queryByText('Edit message')).toBeNull();
 });
 
-test('what was written in private never becomes public', async () => {
+test('a private text never becomes public', async () => {
   open();
   write('open');
   press('Send privately');
@@ -149,7 +149,7 @@ test('what was written in private never becomes public', async () => {
   expect(written()).toBe('');
 });
 
-test('slow mode and the link rule keep the text', async () => {
+test('slow mode and the link rule keep the text in the field', async () => {
   open();
   change({ slow: 30 });
   write('too soon');
@@ -163,7 +163,7 @@ test('slow mode and the link rule keep the text', async () => {
   expect(written()).toBe('www.example.org');
 });
 
-test('half a text is there when its writer comes back, unless others would read what is private', () => {
+test('an unsent text returns with the screen; a private one is dropped when its readers change', () => {
   open();
   write('half a thou');
   screen.unmount();
@@ -182,7 +182,7 @@ test('half a text is there when its writer comes back, unless others would read 
   write('');
 });
 
-test('half a text doesn’t outlast its writer’s session', () => {
+test('an unsent text is dropped when the session ends', () => {
   const { forgetSession } =
     require('@/lib/store/session/session-memory') as typeof import('@/lib/store/session/session-memory');
   open();
@@ -191,7 +191,7 @@ test('half a text doesn’t outlast its writer’s session', () => {
   expect(written()).toBe('');
 });
 
-test('half a text waits behind an edit', () => {
+test('an unsent text returns after an edit', () => {
   const message = messages().find(({ sender }) => sender.name === 'Bob')!;
   open();
   write('half a thou');
@@ -204,7 +204,7 @@ test('half a text waits behind an edit', () => {
 });
 
 test.each([{ writeBanned: true }, { textOff: true, mediaOff: true }])(
-  'half a text outlasts a time in which nothing may be written: %j',
+  'an unsent text survives a time without the right to write: %j',
   (silence) => {
     open();
     press('Send privately');
@@ -219,7 +219,7 @@ test.each([{ writeBanned: true }, { textOff: true, mediaOff: true }])(
   },
 );
 
-test('a text that nobody can see is not sent', () => {
+test('an invisible text isn’t sent', () => {
   open();
   write('\u200f\u200f');
   expect(screen.queryByRole('button', { name: 'Send message' })).toBeNull();
@@ -227,7 +227,7 @@ test('a text that nobody can see is not sent', () => {
   expect(messages().map(({ text }) => text)).not.toContain('\u200f\u200f');
 });
 
-test('others see that somebody writes, once in three seconds, and not what is private', async () => {
+test('others see the user typing, at most every three seconds and never in private', async () => {
   const frames: unknown[] = [];
   const sending = jest
     .spyOn(server.world.hub, 'inChat')
@@ -242,7 +242,7 @@ test('others see that somebody writes, once in three seconds, and not what is pr
   sending.mockRestore();
 });
 
-test('a text for later is scheduled once, however often it is tried', async () => {
+test('a scheduled text exists only once, however often it is tried', async () => {
   open();
   const schedule = async () => {
     fireEvent(screen.getByRole('button', { name: 'Send message' }), 'longPress');
@@ -251,7 +251,7 @@ test('a text for later is scheduled once, however often it is tried', async () =
   const goes = (online: boolean) => act(() => appStore().useStore.setState({ online }));
   const scheduleInDoubt = async (text: string) => {
     server.loseAnswer('POST /chats/:id/scheduled');
-    goes(false); // or it would be tried again by itself
+    goes(false); // else it would be retried by itself
     write(text);
     await schedule();
     await waitFor(() => expect(screen.queryByText('Schedule message')).toBeNull());
@@ -304,7 +304,7 @@ test('a text for later is scheduled once, however often it is tried', async () =
   server.delay('POST /chats/:id/scheduled', 500, 1);
   write('We sing at 7');
   await schedule();
-  change({ rebuilt: 4 }); // its writer leaves the chat and comes back
+  change({ rebuilt: 4 }); // the user leaves the chat and comes back
   write('We sing at 9');
   await schedule();
   await waitFor(() => expect(written()).toBe(''));
@@ -317,9 +317,9 @@ test('a text for later is scheduled once, however often it is tried', async () =
   const take = 'DELETE /chats/:id/scheduled/:sid';
   const takenBack = server.seen(take).length;
   server.loseAnswer(take);
-  fireEvent.press(screen.getByRole('button', { name: 'Send message' })); // then at once
+  fireEvent.press(screen.getByRole('button', { name: 'Send message' })); // sends it at once instead
   await waitFor(() => expect(server.textsIn('lobby')).toContain('We meet at 8'));
   await waitFor(() => expect(texts()).not.toContain('We meet at 8'));
   await waitFor(() => expect(server.seen(take)).toHaveLength(takenBack + 2));
-  expect(said()).toBeUndefined(); // or it would seem to be about what was sent
+  expect(said()).toBeUndefined(); // a notice would seem to be about the sent text
 });

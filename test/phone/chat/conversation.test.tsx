@@ -5,12 +5,15 @@ import { serverForAll } from '../../local-server';
 import { address, appStore, goBack, openApp, signIn, signOut } from '../whole-app';
 
 AppState.currentState = 'active';
-jest.spyOn(console, 'warn').mockImplementation(); // the list's: its rows have no real sizes here
+jest.spyOn(console, 'warn').mockImplementation(); // the list warns that its rows have no real sizes
 
 const server = serverForAll();
 afterEach(signOut);
 
-/** Lists draw their rows once they know their size, and a timeline shows them once it knows theirs. */
+/**
+ * Lists render rows once they know their own size, and a timeline shows them once it knows the
+ * rows' sizes.
+ */
 function layOut(): void {
   const sized = screen.UNSAFE_root.findAll(
     ({ type, props }) => typeof type === 'string' && typeof props.onLayout === 'function',
@@ -28,7 +31,7 @@ const shows = (text: string) =>
     screen.getByText(text);
   });
 
-test('from one chat to another and back, until the user is put out', async () => {
+test('chats open one after another and back, until the user is removed', async () => {
   server.join('lobby', 'bob');
   server.write('lobby', 'ann', 'hello bob');
   server.join('other', 'bob');
@@ -56,7 +59,7 @@ test('from one chat to another and back, until the user is put out', async () =>
   await screen.findByText('You’re no longer a member of this community');
 });
 
-test('whoever was never in a community gets in where its chat’s address leads', async () => {
+test('a chat’s address leads an outsider to the page to join it', async () => {
   server.join('club', 'ann', { role: 'owner' });
   server.chat('club', { title: 'Harbour Club', visibility: 'public' });
   openApp(server);
@@ -67,7 +70,7 @@ test('whoever was never in a community gets in where its chat’s address leads'
   await waitFor(() => expect(address()).toBe('/chat/club'));
 });
 
-test('records that lack what the server may leave out are drawn, from the network and from the device', async () => {
+test('records without optional fields are shown, from the network and from the device', async () => {
   const ask = globalThis.fetch;
   const spy = jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
     const answer = await ask(url, init);
@@ -92,7 +95,7 @@ test('records that lack what the server may leave out are drawn, from the networ
   spy.mockRestore();
 });
 
-test('a link to a message leads there each time, also after another one', async () => {
+test('a link to a message jumps there each time, also after another link', async () => {
   server.join('lobby', 'eve');
   const { seq } = server.write('lobby', 'ann', 'look here');
   const other = server.write('lobby', 'ann', 'or here').seq;

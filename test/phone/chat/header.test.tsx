@@ -8,7 +8,7 @@ import { ChatHeader, type ChatHeaderProps } from '@/ui/chat/header';
 import { DialogHost } from '@/ui/kit';
 import { aChat, aMessage } from '../../records';
 
-// The device's answer would come in the middle of a test.
+// The device's answer would arrive in the middle of a test.
 jest.spyOn(AccessibilityInfo, 'isReduceMotionEnabled').mockReturnValue(new Promise(() => {}));
 
 const jump = jest.fn();
@@ -33,7 +33,7 @@ function show(chat: Partial<ChatRecord>, props: Partial<ChatHeaderProps> = {}) {
 }
 const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
 
-test('pins are visited one after the other, and hidden until they change', () => {
+test('pins are visited one after another, and stay hidden until they change', () => {
   useStore.setState({ pins: { lobby: [2, 5] }, msgs: { lobby: [aMessage({ seq: 2 })] } });
   show({});
   expect(screen.getByText('Pinned message 1 of 2')).toBeTruthy();
@@ -46,7 +46,7 @@ test('pins are visited one after the other, and hidden until they change', () =>
   expect(screen.getByText('Pinned message')).toBeTruthy();
 });
 
-test('somebody typing takes the place of the members for five seconds', () => {
+test('a typing member replaces the number of members for five seconds', () => {
   jest.useFakeTimers();
   show({ member_count: 3 });
   const types = () =>
@@ -61,7 +61,7 @@ test('somebody typing takes the place of the members for five seconds', () => {
   jest.useRealTimers();
 });
 
-test('says whose messages are shown, or how many people’s are hidden', () => {
+test('the header says whose messages are shown, or how many people’s are hidden', () => {
   setPrefs({ hiddenSenders: { lobby: ['a', 'b'], other: ['c'] } });
   const { unmount } = show({}, { scope: { ids: ['u_ann'], names: ['Ann'] } });
   expect(screen.getByText('You only see messages from Ann')).toBeTruthy();
@@ -76,7 +76,7 @@ test('says whose messages are shown, or how many people’s are hidden', () => {
   expect(usePrefs.getState().hiddenSenders).toEqual({ lobby: [], other: ['c'] });
 });
 
-test('leaving is asked about, and may be given up', async () => {
+test('leaving asks for confirmation, which can be cancelled', async () => {
   show({ title: 'Chess' });
   const leave = async () => {
     press('More options');

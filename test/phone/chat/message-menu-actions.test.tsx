@@ -44,7 +44,7 @@ afterAll(async () => {
   await server.close();
 });
 
-/** A chat's screen without its looks: each message is a text that opens its menu. */
+/** A chat's screen in plain texts: pressing a message opens its menu. */
 function screenOfChat() {
   const { conversationRights } =
     require('@/ui/chat/conversation-rights') as typeof import('@/ui/chat/conversation-rights');
@@ -96,14 +96,14 @@ const sees = (text: string) =>
 beforeEach(() => void render(<Screen />));
 afterEach(() => expect(server.mistakes).toEqual([]));
 
-test('the composer answers or edits the message', async () => {
+test('the menu starts a reply or an edit', async () => {
   pick('first', 'Reply');
   await sees('answering first');
   pick('mine', 'Edit');
   await sees('editing mine');
 });
 
-test('a copied text is on the clipboard, or an error says that it isn’t', async () => {
+test('copying a text shows a notice, or an error if it fails', async () => {
   pick('first', 'Copy text');
   await sees('Copied');
   expect(mockClipboard).toHaveBeenCalledWith('first');
@@ -112,21 +112,21 @@ test('a copied text is on the clipboard, or an error says that it isn’t', asyn
   await sees('Something went wrong. Try again');
 });
 
-test('a message is pinned, and then the menu offers the opposite', async () => {
+test('a pinned message can be unpinned', async () => {
   pick('first', 'Pin');
   await waitFor(() => expect(store.useStore.getState().pins['lobby']).toEqual([1]));
   pick('first', 'Unpin');
   await waitFor(() => expect(store.useStore.getState().pins['lobby']).toEqual([]));
 });
 
-test('a message is hidden from members, and shown again', async () => {
+test('a message can be hidden from members and shown again', async () => {
   pick('first', 'Hide content from members');
   await sees('Message hidden from members');
   pick('first', 'Show content to everyone');
   await sees('Message is now visible to everyone');
 });
 
-test('a photo is saved to the gallery, or it is said what the phone has against it', async () => {
+test('a photo is saved to the gallery, or the notice gives the phone’s reason', async () => {
   server.write('lobby', 'ann', 'sky', { kind: 'image', media: { key: 'c/lobby/sky.jpg' } });
   await sees('sky');
   mockSave.mockRejectedValueOnce(new Error('save_denied'));
@@ -137,7 +137,7 @@ test('a photo is saved to the gallery, or it is said what the phone has against 
   expect(mockSave).toHaveBeenLastCalledWith(expect.objectContaining({ text: 'sky' }));
 });
 
-test('a vote is taken back, and a poll is ended for good', async () => {
+test('a vote can be retracted, and a poll ended for good', async () => {
   const poll = newPoll(['Gold', 'Oil']);
   const { seq } = server.write('lobby', 'ann', 'What next?', { kind: 'poll', poll });
   server.vote('lobby', seq, 'bob', [0]);
@@ -157,7 +157,7 @@ test('a vote is taken back, and a poll is ended for good', async () => {
   });
 });
 
-test('a signal moves on from target to target, and can be cancelled only while it is open', async () => {
+test('a signal moves from target to target, and can be cancelled only while it is open', async () => {
   const signal = computeSignal({
     symbol: 'XAUUSD',
     side: 'buy',
@@ -182,13 +182,13 @@ test('a signal moves on from target to target, and can be cancelled only while i
   expect(screen.queryByLabelText('Cancel signal')).toBeNull();
   expect(screen.queryByLabelText('Mark target 1 as reached')).toBeNull();
 
-  // Somebody else of the team has closed it.
+  // Another admin has closed it.
   server.message('lobby', seq).signal!.status = 'closed';
   fireEvent.press(screen.getByLabelText('Mark target 2 as reached'));
   await sees('This signal has already been updated');
 });
 
-test('a reaction is remembered as recently used, and taken away by a second tap', async () => {
+test('a reaction is kept as recently used, and removed by a second tap', async () => {
   const reactions = () => server.asSeenBy('ann', 'lobby', 1)?.reactions;
   pick('first', '🔥');
   await waitFor(() => expect(reactions()).toEqual({ '🔥': ['u_bob'] }));
@@ -197,7 +197,7 @@ test('a reaction is remembered as recently used, and taken away by a second tap'
   expect(usePrefs.getState().recentEmoji).toEqual(['🔥']);
 });
 
-test('a file is archived, and taken out again', async () => {
+test('a file can be archived and taken out again', async () => {
   const stored = { type: 'application/pdf', bytes: Buffer.from('plan'), owner: 'u_ann' };
   const { key } = storeFile(server.world, { ...stored, chat: 'lobby' });
   const media = { key, name: 'plan.pdf', size: 4 };
@@ -214,7 +214,7 @@ test('a file is archived, and taken out again', async () => {
   expect(server.seen('POST /chats/:id/messages/:seq/archive')).toHaveLength(2);
 });
 
-test('custom emoji are collected, up to the first that fails', async () => {
+test('custom emoji are added to the collection until one fails', async () => {
   for (const id of ['cat_p', 'owl_p']) {
     const emoji = { id, name: id, alt: '🐾', chat: null, owner: 'u_ann', url: '' };
     server.world.emoji.set(id, emoji);
@@ -228,7 +228,7 @@ test('custom emoji are collected, up to the first that fails', async () => {
   expect(screen.queryByText('Added to your collection')).toBeNull();
 });
 
-test('a message is forwarded to the chat that is picked', async () => {
+test('a message is forwarded to the picked chat', async () => {
   server.join('club', 'bob', { role: 'owner' });
   await act(() => store.sync(true));
   const refuse = server.refuse('POST /chats/:id/forward', 403, 'forbidden');
@@ -244,7 +244,7 @@ test('a message is forwarded to the chat that is picked', async () => {
   expect(server.textsIn('club')).toEqual(['first']);
 });
 
-test('a message is deleted once that was confirmed', async () => {
+test('a message is deleted after a confirmation', async () => {
   pick('mine', 'Delete for everyone');
   await sees('Delete message');
   fireEvent.press(screen.getByLabelText('Cancel'));

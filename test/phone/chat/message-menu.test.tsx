@@ -16,7 +16,7 @@ import type { Locate, WindowRect } from '@/ui/message/bubble-props';
 import { aMessage } from '../../records';
 
 jest.useFakeTimers();
-// The device's answer would come in the middle of a test.
+// The device's answer would arrive in the middle of a test.
 jest.spyOn(AccessibilityInfo, 'isReduceMotionEnabled').mockReturnValue(new Promise(() => {}));
 afterEach(() => act(() => setPrefs({ reduceMotion: false, recentEmoji: [] })));
 
@@ -28,7 +28,7 @@ const names = () =>
 const press = (name: string) => fireEvent.press(screen.getAllByLabelText(name)[0]!);
 
 describe('the menu of a message', () => {
-  /** What happened, in its order. */
+  /** The events in their order. */
   const story: unknown[] = [];
   const tell = (event: string) => (detail?: unknown) =>
     void story.push(detail === undefined ? event : [event, detail]);
@@ -49,7 +49,7 @@ describe('the menu of a message', () => {
     />
   );
 
-  test('goes before what was picked in it happens, and takes one pick only', () => {
+  test('closes before the picked action runs, and takes only one pick', () => {
     render(menu());
     press('Reply');
     press('🔥');
@@ -62,7 +62,7 @@ describe('the menu of a message', () => {
     expect(story).toEqual(['closed', 'replied']);
   });
 
-  test('goes at once for who wants less motion', () => {
+  test('closes at once with reduced motion', () => {
     act(() => setPrefs({ reduceMotion: true }));
     render(menu());
     press('Reply');
@@ -71,7 +71,7 @@ describe('the menu of a message', () => {
     expect(story).toEqual(['closed', 'replied']);
   });
 
-  test('does nothing more once it was taken away', () => {
+  test('does nothing more once it is closed from outside', () => {
     const { rerender } = render(menu());
     press('Reply');
     rerender(menu({ open: false }));
@@ -81,8 +81,8 @@ describe('the menu of a message', () => {
 
   test.each([
     ['another reaction', '🔥', '🔥'],
-    ['the user’s own, which takes it away', '👍', null],
-  ])('gives %s', (_, key, given) => {
+    ['the user’s own reaction, which removes it', '👍', null],
+  ])('reacts with %s', (_, key, given) => {
     render(menu());
     press(key);
     pass(1_000);
@@ -113,7 +113,7 @@ describe('the menu of a message', () => {
     expect(screen.getByText('Reply')).toBeOnTheScreen();
   });
 
-  test('keeps the copy of the message from screen readers', () => {
+  test('hides its copy of the message from screen readers', () => {
     const content = <Text>hello</Text>;
     render(
       menu({
@@ -157,7 +157,7 @@ describe('quick reactions', () => {
     };
   }
 
-  test('are given by the bar as they are, which goes then', () => {
+  test('are sent from the bar, which then closes', () => {
     const { bar } = show();
     act(() => bar.show(m, bubble, stays));
     expect(screen.getByLabelText('🔥')).toBeSelected();
@@ -166,7 +166,7 @@ describe('quick reactions', () => {
     expect(names()).toEqual([]);
   });
 
-  test('are all behind the button', () => {
+  test('are all behind the button for more', () => {
     const { bar } = show();
     act(() => bar.show(m, bubble, stays));
     press('More reactions');
@@ -175,7 +175,7 @@ describe('quick reactions', () => {
     expect(names()).toHaveLength(7 + 1);
   });
 
-  test('go when what the user may do changes', () => {
+  test('close when the user’s rights change', () => {
     const { bar, change } = show();
     act(() => bar.show(m, bubble, stays));
     change({ access: 'owner' });
@@ -185,7 +185,7 @@ describe('quick reactions', () => {
   test.each([
     ['moves', { ...bubble, y: 240 }],
     ['has left the screen', null],
-  ])('go when the message %s', (_, now) => {
+  ])('close when the message %s', (_, now) => {
     const { bar } = show();
     let place: WindowRect | null = bubble;
     act(() => bar.show(m, bubble, (found) => found(place)));
@@ -201,7 +201,7 @@ describe('quick reactions', () => {
     ['the heart as the chat has it', ['👍', '\u2764'], true, '\u2764'],
     ['what the chat has instead', ['👍', '🔥'], true, '👍'],
     ['nothing where nobody can react', [], false, undefined],
-  ])('by a double tap are %s', (_, reactions, limited, key) => {
+  ])('on a double tap are %s', (_, reactions, limited, key) => {
     const { bar } = show({ reactions, limited });
     let given: string | null | undefined;
     act(() => {
@@ -213,7 +213,7 @@ describe('quick reactions', () => {
     expect(names()).toEqual([]);
   });
 
-  test('pulse for a moment, unless the user wants less motion', () => {
+  test('pulse briefly, unless motion is reduced', () => {
     const { bar } = show();
     const pulses = () => screen.queryAllByText('👏', { includeHiddenElements: true }).length;
     act(() => bar.burst('👏', bubble));

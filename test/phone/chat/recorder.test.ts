@@ -35,14 +35,14 @@ jest.mock('expo-audio', () => ({
   },
 }));
 
-/** An iPhone has to be told who may use its sound. */
+/** Only an iPhone has to be told whether its sound plays or records. */
 const onPhone = (steps: string[]) =>
   steps.filter((step) => Platform.OS === 'ios' || !['listen', 'play'].includes(step));
 
 const settle = () => new Promise((done) => setTimeout(done));
 beforeEach(() => log.splice(0));
 
-test('a microphone closed while it gets ready never listens, and gives the sound back', async () => {
+test('a microphone that is closed while it starts never records, and releases the sound', async () => {
   const microphone = (await openMicrophone())!;
   const starting = microphone.start();
   await settle();
@@ -52,7 +52,7 @@ test('a microphone closed while it gets ready never listens, and gives the sound
   expect(log).toEqual(onPhone(['listen', 'play']));
 });
 
-test('one that stops slowly doesn’t take the sound from the next', async () => {
+test('a microphone that stops slowly doesn’t take the sound from the next one', async () => {
   const open = async () => {
     const microphone = (await openMicrophone())!;
     const starting = microphone.start();

@@ -7,7 +7,7 @@ import { cacheFolder } from '@/platform/files';
 import { type LocalServer, startServer } from '../../../server';
 import { appStore, enterChat, signOut } from '../whole-app';
 
-/** What the device's pickers hand over: copies in the app's cache. */
+/** A file as the device's pickers return it: a copy in the app's cache. */
 function picked(name: string, content: string, size = content.length): string {
   const uri = cacheFolder() + name;
   fs.writeFileSync(fileURLToPath(uri), content);
@@ -64,7 +64,7 @@ const attach = async (tab: string | null, entry: string) => {
 };
 const write = (text: string) => fireEvent.changeText(screen.getByLabelText(/^Write a/), text);
 
-test('photos, a document and a video chosen on a phone reach the chat', async () => {
+test('photos, a document and a video picked on a phone are sent', async () => {
   render(<ExpoRoot context={getMockContext({ index: Screen })} location="/" />);
   write('our day');
   mockPick.mockReturnValue([
@@ -89,7 +89,7 @@ test('photos, a document and a video chosen on a phone reach the chat', async ()
   expect(server.message('lobby', 4).kind).toBe('video');
 });
 
-test('a photo that can’t be opened gives its words back; the others go', async () => {
+test('a photo that can’t be opened returns its caption, the others are sent', async () => {
   render(<ExpoRoot context={getMockContext({ index: Screen })} location="/" />);
   const before = server.textsIn('lobby').length;
   write('look');
@@ -103,7 +103,7 @@ test('a photo that can’t be opened gives its words back; the others go', async
   write('');
 });
 
-test('a private video is private, however long its preparation takes', async () => {
+test('a private video stays private, however long its preparation takes', async () => {
   render(<ExpoRoot context={getMockContext({ index: Screen })} location="/" />);
   press('Send privately');
   write('for the team');

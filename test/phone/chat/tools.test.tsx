@@ -30,7 +30,7 @@ const press = async (name: string | RegExp) =>
   fireEvent.press(await screen.findByRole('button', { name }));
 const nothing = () => undefined;
 
-test('mentions are leafed through, and a page that failed is asked for again', async () => {
+test('mentions load page by page, and a page that failed can be loaded again', async () => {
   const { ChatMentions } =
     require('@/ui/chat/mentions/ChatMentions') as typeof import('@/ui/chat/mentions/ChatMentions');
   const pick = jest.fn();
@@ -53,12 +53,12 @@ test('mentions are leafed through, and a page that failed is asked for again', a
   server.refuse('GET /chats/:id/mentions', 500, 'server_error');
   rerender(sheet(true));
   await screen.findByRole('button', { name: 'Try again' });
-  screen.getByText('@bob_user number 7'); // it is still there
+  screen.getByText('@bob_user number 7'); // it is still loaded
   await press('Newer mentions');
   screen.getByText('@bob_user number 40'); // at once
 });
 
-test('another community is advertised once, with the words that were written for it', async () => {
+test('another community is advertised once, with the user’s own text', async () => {
   const { PromoSheet } = require('@/ui/chat/PromoSheet') as typeof import('@/ui/chat/PromoSheet');
   server.join('lobby', 'bob', { role: 'admin', perms: ['post'] });
   server.chat('chess', { title: 'Chess', visibility: 'public' });
@@ -88,7 +88,7 @@ test('another community is advertised once, with the words that were written for
   server.join('lobby', 'bob', { role: 'member' });
 });
 
-test('a member sees an advertisement, which is counted once it has been seen', async () => {
+test('a member sees an ad, which is counted once it has been seen', async () => {
   const { AdBar, useAd } = require('@/ui/chat/header') as typeof import('@/ui/chat/header');
   type Reading = Partial<Parameters<typeof useAd>[1]>;
   const Advert = ({ of, isRead = false, isTopFree = false }: Reading & { of: ChatRecord }) => {
@@ -112,7 +112,8 @@ test('a member sees an advertisement, which is counted once it has been seen', a
   const bar = render(<Advert of={chat()} isRead />);
   await waitFor(() => expect(server.seen('GET /chats/:id/ad')).toHaveLength(1));
   await waitFor(() => expect(kvGet('ad:lobby')).toBeTruthy());
-  expect(bar.queryByText(/Old radios/)).toBeNull(); // it came late, and what the reader came for stands at the top
+  // It came late, and would push down what the user reads at the top.
+  expect(bar.queryByText(/Old radios/)).toBeNull();
   bar.rerender(<Advert of={chat()} isRead isTopFree />);
   await bar.findByText(/Old radios · .*No members/);
   expect(server.seen('GET /chats/:id/ad')).toHaveLength(1);
@@ -127,7 +128,7 @@ test('a member sees an advertisement, which is counted once it has been seen', a
   server.chat('lobby', { adsOn: false });
   const answer = server.hold('GET /chats/:id/ad');
   const withdrawn = render(<Advert of={chat()} isRead />);
-  withdrawn.getByText(/Old radios · /); // as the last visit has shown it
+  withdrawn.getByText(/Old radios · /); // stored by the last visit
   answer.release();
   await waitFor(() => expect(withdrawn.queryByText(/Old radios/)).toBeNull());
 });

@@ -3,7 +3,7 @@ import { InfoDescription } from '@/ui/common/InfoDescription';
 
 const more = () => screen.queryByRole('button', { name: 'Show more' });
 
-test('nothing to say leaves no empty card', () => {
+test('an empty description shows no card', () => {
   render(<InfoDescription about="" link={null} />);
   expect(screen.toJSON()).toBeNull();
 });
@@ -11,12 +11,12 @@ test('nothing to say leaves no empty card', () => {
 test.each([
   [130, false],
   [131, true],
-])('%s characters can be folded: %s', (length, isFolded) => {
+])('a text of %s characters can be folded: %s', (length, isFolded) => {
   render(<InfoDescription about={'a'.repeat(length)} />);
   expect(!!more()).toBe(isFolded);
 });
 
-test('a short text of many lines is folded once that is known, and opens', () => {
+test('a short text of many lines can be folded once its height is known', () => {
   render(<InfoDescription about={'one\ntwo\nthree\nfour'} />);
   const [shown, whole] = screen.getAllByText(/^one/, { includeHiddenElements: true });
   expect(shown).toHaveProp('numberOfLines', 3);
@@ -29,7 +29,7 @@ test('a short text of many lines is folded once that is known, and opens', () =>
   expect(screen.getByRole('button', { name: 'Show less' })).toBeExpanded();
 });
 
-test('a name is no button, a public link is', () => {
+test('a username is no button, a public link is', () => {
   const onLink = jest.fn();
   const { rerender } = render(<InfoDescription link="@rowing" />);
   screen.getByText('Username');

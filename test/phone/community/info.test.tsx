@@ -24,7 +24,7 @@ async function menu(): Promise<string[]> {
   return rows.map((row) => String(row.props.accessibilityLabel));
 }
 
-test('a member finds in the menu what those who manage the group find in its management', async () => {
+test('a member finds in the menu what admins find in the management', async () => {
   await openInfo('g1', {}, { role: 'member' });
   expect(await menu()).toEqual([
     'Share community link',
@@ -63,7 +63,7 @@ const ROWS = [
 
 const shown = () => ROWS.filter((title) => screen.queryByText(title));
 
-test('the management holds what each may do, and changes with it', async () => {
+test('the management shows what each role may do, and changes with it', async () => {
   await openInfo('g2', {}, { role: 'owner' });
   expect(await menu()).toEqual([
     'Share community link',
@@ -94,7 +94,7 @@ test('the management holds what each may do, and changes with it', async () => {
   expect(screen.queryByRole('button', { name: 'Save' })).toBeNull();
 });
 
-test('a group that is gone already, by a call whose answer was lost, counts as deleted', async () => {
+test('a group that an earlier call has already deleted counts as deleted', async () => {
   await openInfo('g3', {}, { role: 'owner' });
   press('Edit');
   server.world.chats.delete('g3');

@@ -37,12 +37,12 @@ const teach = () => {
 
 interface Case {
   page: string;
-  /** What ann has, who does it. */
+  /** Sets up what ann acts on. */
   prepare: () => unknown;
   call: string;
   act: () => Promise<unknown>;
   shows: () => Promise<unknown>;
-  /** It may simply be sent again, and is. */
+  /** The call can be repeated, and is. */
   isRepeated?: true;
 }
 
@@ -65,7 +65,7 @@ test.each<[string, Case]>([
     },
   ],
   [
-    'an applicant who was let in',
+    'an approved applicant',
     {
       page: '/chat/info/runners',
       prepare: () => {
@@ -120,7 +120,7 @@ test.each<[string, Case]>([
     },
   ],
   [
-    'a removed address',
+    'a removed email address',
     {
       page: '/settings/emails',
       prepare: () => server.user('ann', { moreEmails: ['ann@old.example'] }),
@@ -134,7 +134,7 @@ test.each<[string, Case]>([
     },
   ],
   [
-    'a scheduled message that was given up',
+    'a cancelled scheduled message',
     {
       page: '/chat/scheduled/runners',
       prepare: schedule,
@@ -174,7 +174,7 @@ test.each<[string, Case]>([
     },
   ],
   [
-    'a device that was signed out',
+    'a signed-out device',
     {
       page: '/settings/sessions',
       prepare: () => server.signIn('ann', 'desktop'),
@@ -184,7 +184,7 @@ test.each<[string, Case]>([
       isRepeated: true,
     },
   ],
-])('%s counts as done, though the answer was lost', async (_what, { page, prepare, ...rest }) => {
+])('%s counts as done when the answer is lost', async (_what, { page, prepare, ...rest }) => {
   server.join('runners', 'ann', { role: 'owner' });
   prepare();
   await visit(server, 'ann', page);
@@ -197,23 +197,26 @@ test.each<[string, Case]>([
 
 test.each([
   ['sends', 'Send now', undefined],
-  ['gives up', 'Cancel', 'Cancel this message?'],
-])('whoever %s a scheduled message that has been sent is told so', async (_, name, question) => {
-  server.join('runners', 'ann', { role: 'owner' });
-  schedule();
-  await visit(server, 'ann', '/chat/scheduled/runners');
-  const deed = await findRow(name);
-  sendScheduled(server.world, runners(), 's1');
-  fireEvent.press(deed);
-  if (question) {
-    await screen.findByText(question);
-    fireEvent.press(screen.getAllByRole('button', { name }).at(-1)!);
-  }
-  await says('This message has already been sent or canceled.');
-  await says('No scheduled messages');
-});
+  ['cancels', 'Cancel', 'Cancel this message?'],
+])(
+  'a user who %s a scheduled message that was already sent is told so',
+  async (_, name, question) => {
+    server.join('runners', 'ann', { role: 'owner' });
+    schedule();
+    await visit(server, 'ann', '/chat/scheduled/runners');
+    const deed = await findRow(name);
+    sendScheduled(server.world, runners(), 's1');
+    fireEvent.press(deed);
+    if (question) {
+      await screen.findByText(question);
+      fireEvent.press(screen.getAllByRole('button', { name }).at(-1)!);
+    }
+    await says('This message has already been sent or canceled.');
+    await says('No scheduled messages');
+  },
+);
 
-test('a message that is sent while it is being canceled isn’t said to be canceled', async () => {
+test('a message that is sent while it is being cancelled isn’t reported as cancelled', async () => {
   server.join('runners', 'ann', { role: 'owner' });
   schedule();
   await visit(server, 'ann', '/chat/scheduled/runners');
@@ -228,7 +231,7 @@ test('a message that is sent while it is being canceled isn’t said to be cance
   expect(server.textsIn('runners').at(-1)).toBe('later');
 });
 
-test('a channel that somebody else has archived counts as archived', async () => {
+test('a channel that another admin has archived counts as archived', async () => {
   server.join('runners', 'ann', { role: 'owner' });
   runners().updatesChannel = server.chat('news', { parent: 'runners' }).id;
   server.join('news', 'ann', { role: 'owner' });
@@ -240,7 +243,7 @@ test('a channel that somebody else has archived counts as archived', async () =>
   await says('Updates channel archived.');
 });
 
-test('an account that somebody else has unlocked is said to be unlocked', async () => {
+test('an account that a colleague has unlocked is reported as already unlocked', async () => {
   server.user('ann', { platformAdmin: true });
   server.join('school', 'bob');
   const cooldowns = cooldownsOf(server.world);
@@ -255,7 +258,7 @@ test('an account that somebody else has unlocked is said to be unlocked', async 
   await waitFor(() => expect(screen.queryByText('Lift device cooldown')).toBeNull());
 });
 
-test('a key that nobody could be told is said to be of no use', async () => {
+test('a key whose answer was lost is reported as useless, and can be revoked', async () => {
   server.join('runners', 'ann', { role: 'owner' });
   server.world.features.integrations_external = true;
   await visit(server, 'ann', '/chat/access/runners');
@@ -265,7 +268,7 @@ test('a key that nobody could be told is said to be of no use', async () => {
   await press('OK', 'Revoke key');
 });
 
-test('a setting whose answer was lost is shown as the server has it, as soon as that can be asked', async () => {
+test('a setting whose answer was lost shows the server’s value as soon as that can be loaded', async () => {
   server.join('school', 'ann', { role: 'owner' });
   server.chat('school', { kind: 'community', title: 'Sailing', course: true });
   server.world.features.device_enforcement = true;
@@ -280,7 +283,7 @@ test('a setting whose answer was lost is shown as the server has it, as soon as 
   await says('It went through after all');
   await waitFor(() => expect(server.seen('GET /chats/school/device-events')).toHaveLength(2));
   await waitFor(() => expect(tracking().props.accessibilityState.checked).toBe(!checked));
-  expect(said()).toBe('It went through after all'); // not that the load after it failed
+  expect(said()).toBe('It went through after all'); // no notice of the failed load after it
 });
 
 test.each<[string, Pick<Case, 'page' | 'prepare' | 'call' | 'act'> & { otherwise: () => unknown }]>(
@@ -310,7 +313,7 @@ test.each<[string, Pick<Case, 'page' | 'prepare' | 'call' | 'act'> & { otherwise
     ],
   ],
 )(
-  'a colleague has decided otherwise about %s, and nothing else is claimed',
+  'a colleague’s different decision about %s is reported instead of the user’s own',
   async (_what, given) => {
     server.join('runners', 'ann', { role: 'owner' });
     given.prepare();
@@ -325,7 +328,7 @@ test.each<[string, Pick<Case, 'page' | 'prepare' | 'call' | 'act'> & { otherwise
   },
 );
 
-test('whoever leaves while it is looked up hears what came of it', async () => {
+test('a user who leaves during the look-up gets the result', async () => {
   server.join('runners', 'ann', { role: 'owner' });
   runners().joinRequests.set(server.user('cid').id, { at: 1 });
   await visit(server, 'ann', '/chat/info/runners');

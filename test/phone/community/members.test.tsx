@@ -13,7 +13,7 @@ async function openAsAnn(page: string) {
   goTo(page);
 }
 
-test('a new admin’s permissions follow at once, and can be set', async () => {
+test('making a member an admin opens their permissions, which can be saved', async () => {
   server.chat('team', { kind: 'group', title: 'Runners' });
   server.join('team', 'ann', { role: 'owner' });
   server.join('team', 'bob');
@@ -31,7 +31,7 @@ test('a new admin’s permissions follow at once, and can be set', async () => {
   await waitFor(() => expect(address()).toBe('/chat/members/team'));
 });
 
-test('a permission that is lost before saving is not passed on, and the name is the admin’s own', async () => {
+test('an admin can’t grant a permission that they lose before saving, and sees the member’s real name', async () => {
   server.chat('crew', { kind: 'group' });
   server.join('crew', 'ann', { role: 'admin', perms: ['pin', 'hide', 'add_admins'] });
   server.join('crew', 'bob', { role: 'admin', perms: ['ban'] });
@@ -51,27 +51,27 @@ test('a permission that is lost before saving is not passed on, and the name is 
   });
 });
 
-test('two admins who set the permissions of a third at once keep each other’s changes', async () => {
+test('two admins who edit a third one’s permissions at once keep each other’s changes', async () => {
   server.join('duo', 'ann', { role: 'owner' });
   server.join('duo', 'bob', { role: 'admin', perms: ['ban', 'pin'] });
   await openAsAnn('/chat/admin/duo?uid=u_bob');
   fireEvent.press(await screen.findByRole('switch', { name: /^Pin messages/ }));
-  server.join('duo', 'bob', { perms: ['pin', 'hide'] }); // by somebody else
+  server.join('duo', 'bob', { perms: ['pin', 'hide'] }); // by another admin
   fireEvent.press(screen.getByRole('button', { name: 'Save' }));
   await waitFor(() => expect(server.join('duo', 'bob').perms).toEqual(['hide']));
 });
 
-test('whoever is demoted while their permissions are being set is said to be a member again', async () => {
+test('saving the permissions of an admin who was demoted reports that they are a member again', async () => {
   server.join('fleet', 'ann', { role: 'owner' });
   server.join('fleet', 'bob', { role: 'admin', perms: ['ban'] });
   await openAsAnn('/chat/admin/fleet?uid=u_bob');
   fireEvent.press(await screen.findByRole('switch', { name: /^Pin messages/ }));
-  server.join('fleet', 'bob', { role: 'member', perms: [] }); // by somebody else
+  server.join('fleet', 'bob', { role: 'member', perms: [] }); // by another admin
   fireEvent.press(screen.getByRole('button', { name: 'Save' }));
   await waitFor(() => expect(said()).toBe('Bob is a member again'));
 });
 
-test('whoever loses their role with a member’s sheet open is told why it closes', async () => {
+test('an admin who loses their role with a member’s sheet open is told why it closes', async () => {
   server.join('ship', 'bob', { role: 'admin', perms: ['ban', 'add_admins'] });
   server.join('ship', 'ann', { role: 'admin', perms: ['ban', 'add_admins'] });
   server.join('ship', 'cat');
@@ -85,7 +85,7 @@ test('whoever loses their role with a member’s sheet open is told why it close
   expect(screen.queryByRole('button', { name: 'Make admin' })).toBeNull();
 });
 
-test('whoever has lost their role unheard sees it go, and what it allowed, once a press is refused', async () => {
+test('an admin whose role was taken away unnoticed loses its actions at the first refusal', async () => {
   server.join('boat', 'bob', { role: 'owner' });
   server.join('boat', 'cat');
   const ann = server.join('boat', 'ann', { role: 'admin', perms: ['ban', 'add_admins'] });
@@ -99,7 +99,7 @@ test('whoever has lost their role unheard sees it go, and what it allowed, once 
   expect(screen.queryByLabelText('More options: Cat')).toBeNull();
 });
 
-test('a decision shows in the list, which isn’t loaded from its beginning again', async () => {
+test('a decision shows in the list of members without reloading it', async () => {
   server.join('long', 'ann', { role: 'owner' });
   server.join('long', 'bob');
   await openAsAnn('/chat/members/long');
@@ -111,7 +111,7 @@ test('a decision shows in the list, which isn’t loaded from its beginning agai
   expect(server.seen('GET /chats/long/members')).toHaveLength(loaded);
 });
 
-test('whoever decides about a member who has left is told so', async () => {
+test('an action on a member who has left reports that they have left', async () => {
   server.join('left', 'ann', { role: 'owner' });
   server.join('left', 'bob');
   await openAsAnn('/chat/members/left');
@@ -133,7 +133,7 @@ describe('removing a member who may come back', () => {
       fireEvent.press(await screen.findByRole('button', { name: 'Remove member' }));
   };
 
-  test('ends without a ban, though neither half is answered at first', async () => {
+  test('leaves no ban, even if the answers of both calls are lost at first', async () => {
     const confirm = await remove('exit');
     server.loseAnswer('POST /chats/exit/members/:uid/ban');
     server.loseRequest('POST /chats/exit/members/:uid/unban', 2);
@@ -143,7 +143,7 @@ describe('removing a member who may come back', () => {
     expect(server.chat('exit').banned.size).toBe(0);
   });
 
-  test('leaves a ban alone that somebody else has set meanwhile', async () => {
+  test('keeps a ban that another admin has set meanwhile', async () => {
     const confirm = await remove('strict');
     server.chat('strict').banned.add('u_bob');
     await confirm();
@@ -151,7 +151,7 @@ describe('removing a member who may come back', () => {
     expect(server.chat('strict').banned.size).toBe(1);
   });
 
-  test('says that the ban stays, if it can no longer be lifted', async () => {
+  test('reports the ban if it can’t be lifted', async () => {
     const confirm = await remove('stuck');
     server.refuse('POST /chats/stuck/members/:uid/unban', 403, 'forbidden');
     await confirm();
@@ -159,7 +159,7 @@ describe('removing a member who may come back', () => {
   });
 });
 
-test('an invite link whose answer was lost is made once, and counts as made', async () => {
+test('an invite link whose answer was lost is created once, and counts as created', async () => {
   server.join('gate', 'ann', { role: 'owner' });
   await openAsAnn('/chat/invites/gate');
   fireEvent.press(await screen.findByText('Create a link'));

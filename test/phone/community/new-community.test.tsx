@@ -28,7 +28,7 @@ async function begin(name: string) {
   await screen.findByLabelText('Group name');
 }
 
-test('a community whose answer was lost is made once, and opens although its photo fails', async () => {
+test('a community whose answer was lost is created once, and opens even if its photo fails', async () => {
   const photo = `${cacheFolder()}photo.jpg`;
   fs.writeFileSync(fileURLToPath(photo), '900x900');
   mockPick.mockReturnValue([{ uri: photo, width: 900, height: 900 }]);
@@ -40,7 +40,7 @@ test('a community whose answer was lost is made once, and opens although its pho
   await waitFor(() => expect(mockPick).toHaveBeenCalled());
 
   server.loseAnswer('POST /communities');
-  act(() => appStore().useStore.setState({ online: false })); // or it would be tried again by itself
+  act(() => appStore().useStore.setState({ online: false })); // else it would be retried by itself
   fireEvent.press(button('Create group'));
   await waitFor(() => expect(said()).toBe('No internet connection'));
   write('Public link', 'night');
@@ -60,7 +60,7 @@ test('a community whose answer was lost is made once, and opens although its pho
   expect(first).not.toHaveProperty('brand_id');
 });
 
-test('whoever leaves while it is being made is neither told nor taken there', async () => {
+test('a user who leaves while a community is being created isn’t taken to it', async () => {
   await begin('ben');
   write('Group name', 'Early birds');
   fireEvent.press(screen.getByRole('radio', { name: /^Invite only/ }));
@@ -76,13 +76,13 @@ test('whoever leaves while it is being made is neither told nor taken there', as
   expect(address()).toBe('/chats');
 });
 
-test('a name that was corrected after a lost answer is that of the one community', async () => {
+test('a name that is corrected after a lost answer renames the same community', async () => {
   await begin('cid');
   write('Group name', 'Nihgt walks');
   write('Public link', 'cidwalks');
   await screen.findByText('Available');
   server.loseAnswer('POST /communities');
-  act(() => appStore().useStore.setState({ online: false })); // or it would be tried again by itself
+  act(() => appStore().useStore.setState({ online: false })); // else it would be retried by itself
   fireEvent.press(button('Create group'));
   await waitFor(() => expect(said()).toBe('No internet connection'));
   write('Group name', 'Night walks');
@@ -92,12 +92,12 @@ test('a name that was corrected after a lost answer is that of the one community
   expect(own.map(({ title }) => title)).toEqual(['Night walks']);
 });
 
-test('after a lost answer a public community still needs a link, and one that was made without stays private', async () => {
+test('after a lost answer a public community still needs a link, and one created as private stays private', async () => {
   await begin('dan');
   write('Group name', 'Night walks');
   fireEvent.press(screen.getByRole('radio', { name: /^Invite only/ }));
   server.loseAnswer('POST /communities');
-  act(() => appStore().useStore.setState({ online: false })); // or it would be tried again by itself
+  act(() => appStore().useStore.setState({ online: false })); // else it would be retried by itself
   fireEvent.press(button('Create group'));
   await waitFor(() => expect(said()).toBe('No internet connection'));
 

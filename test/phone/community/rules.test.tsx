@@ -37,7 +37,7 @@ const isOn = async (name: string | RegExp) =>
 const press = async (role: 'switch' | 'radio' | 'button', name: string | RegExp) =>
   fireEvent.press(await control(role, name));
 
-test('quick flips of several permissions all count, and one that fails stands where it stood', async () => {
+test('quick changes of several permissions all count, and a refused one is undone', async () => {
   const chat = aGroup();
   await open('ann', `/chat/permissions/${chat.id}`);
   server.refuse(SETTINGS, 403, 'no_permission_edit_info');
@@ -99,7 +99,7 @@ test.each<[string, { page: string; call: string; act: (chat: Chat) => Promise<un
     },
   ],
   [
-    'who can join',
+    'the group type',
     {
       page: 'info',
       call: 'PATCH /chats/:id',
@@ -110,7 +110,7 @@ test.each<[string, { page: string; call: string; act: (chat: Chat) => Promise<un
       },
     },
   ],
-])('%s: saved, though the answer was lost', async (_, { page, call, act: change }) => {
+])('saving %s succeeds even if the answer is lost', async (_, { page, call, act: change }) => {
   const chat = aGroup();
   server.world.features.payments = true;
   await open('ann', `/chat/${page}/${chat.id}`);
@@ -127,7 +127,7 @@ test.each<[string, { page: string; call: string; act: (chat: Chat) => Promise<un
   expect(notices.join()).not.toMatch(/No internet|went wrong/);
 });
 
-test('an admin who loses the right while the screen is open sees it go', async () => {
+test('an admin who loses the right to edit permissions sees the switches disappear', async () => {
   const chat = aGroup();
   await open('cid', `/chat/permissions/${chat.id}`);
   await control('switch', /^Send links/);
@@ -137,7 +137,7 @@ test('an admin who loses the right while the screen is open sees it go', async (
   await waitFor(() => expect(screen.queryByRole('switch')).toBeNull());
 });
 
-test('messages are deleted by themselves only after a question, but kept without one', async () => {
+test('turning on automatic deletion asks for confirmation, turning it off doesn’t', async () => {
   const chat = aGroup();
   await open('ann', `/chat/permissions/${chat.id}`);
   await press('radio', '1 week');
@@ -148,7 +148,7 @@ test('messages are deleted by themselves only after a question, but kept without
   await waitFor(() => expect(chat.autoDelete).toBe(0));
 });
 
-test('banned members that could not be loaded are not said to be none; one can be let in again', async () => {
+test('banned members that fail to load aren’t shown as none, and one can be unbanned', async () => {
   const chat = aGroup();
   chat.banned.add(server.user('eve').id);
   server.refuse('GET /chats/:id/banned', 500, 'server_error');
@@ -160,7 +160,7 @@ test('banned members that could not be loaded are not said to be none; one can b
   await waitFor(() => expect(said()).toBe('Ban lifted. This member can join again.'));
 });
 
-test('words are listed as people type them, and whoever lists some wants them blocked', async () => {
+test('blocked words are split as people type them, and entering some turns blocking on', async () => {
   const chat = aGroup();
   await open('ann', `/chat/filters/${chat.id}`);
   const field = await screen.findByLabelText('Blocked words');
@@ -185,7 +185,7 @@ test.each([
   ['filters', 'Blocked words', 'words'],
   ['join-form', 'Community rules', 'rules'],
 ] as const)(
-  'what is typed in %s while the rest is being saved stays there',
+  'text typed in %s while the rest is being saved stays there',
   async (name, label, field) => {
     const chat = aGroup();
     await open('ann', `/chat/${name}/${chat.id}`);
@@ -207,7 +207,7 @@ test.each([
   },
 );
 
-test('a reaction that was switched off is off on every phone', async () => {
+test('a reaction that is switched off is off for the whole group', async () => {
   const chat = aGroup();
   await open('ann', `/chat/reactions/${chat.id}`);
   await press('radio', 'Selected reactions');
@@ -223,7 +223,7 @@ test('a reaction that was switched off is off on every phone', async () => {
   expect(chat.reactions).toEqual({ mode: 'some', allowed: ['🎉'] });
 });
 
-test('reactions that another admin has set since stay when a form that was open is saved', async () => {
+test('saving reactions keeps what another admin has changed meanwhile', async () => {
   const chat = aGroup({ reactions: { mode: 'some', allowed: ['👍', '🔥'] } });
   await open('ann', `/chat/reactions/${chat.id}`);
   await screen.findByText('Kelvor emoji');
@@ -243,7 +243,7 @@ test('reactions that another admin has set since stay when a form that was open 
   expect(chat.reactions).toEqual({ mode: 'some', allowed: ['👍', '🔥'] });
 });
 
-test('join questions: blanks are left out, and without any people join directly', async () => {
+test('empty join questions are dropped, and without any people join directly', async () => {
   const chat = aGroup({ joinForm: { questions: ['Why?'], rules: '', review: false } });
   await open('cid', `/chat/join-form/${chat.id}`);
   await press('button', 'Add a question');
@@ -263,7 +263,7 @@ test('join questions: blanks are left out, and without any people join directly'
   await waitFor(() => expect(said()).toBe('Questions turned off. People can join directly'));
 });
 
-test('of the people who may post signals, two are quickly removed and neither comes back', async () => {
+test('people can be removed quickly from the signal posters, and only members can be added', async () => {
   const chat = aGroup({ signals: true, signalsWho: 'list', signalPosters: ['u_ann', 'u_cid'] });
   await open('ann', `/chat/signals-settings/${chat.id}`);
   await press('button', 'Remove: Ann');
@@ -285,7 +285,7 @@ test('of the people who may post signals, two are quickly removed and neither co
   expect(chat.signalPosters).toEqual(['u_bob']);
 });
 
-test('the figures of signals are signed, and missing ones are said to be missing', async () => {
+test('figures of signals have signs, and missing ones say so', async () => {
   const chat = aGroup({ signals: true });
   await open('bob', `/chat/signals/${chat.id}`);
   await screen.findByText('No signals resolved yet.');

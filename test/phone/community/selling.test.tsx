@@ -28,14 +28,14 @@ async function open(address: string): Promise<void> {
   goTo(address);
 }
 
-test('a price typed as 9.5 is sent as that, and reads so ever after', async () => {
+test('a price typed as 9,5 is sent and shown as 9.5', async () => {
   await open('/chat/paid/club');
   await press('Turn on paid subscriptions');
   expect(said()).toBe('Enter a price for the plan: Monthly');
 
   const field = () => screen.getByLabelText('Monthly subscription ($)');
   fireEvent.changeText(field(), '9,5');
-  // Another screen in between takes nothing back.
+  // Visiting another screen keeps the typed price.
   goTo('/earnings');
   await screen.findByText('Available to withdraw');
   goBack();
@@ -59,7 +59,7 @@ test('a price typed as 9.5 is sent as that, and reads so ever after', async () =
   expect(prices()[1]).toMatchObject({ plans: { month: 1000 } });
 });
 
-test('a price that was set on another device meanwhile stays', async () => {
+test('a price set on another device meanwhile stays', async () => {
   const club = server.chat('club');
   sell(server.world, club, { month: cents(900), year: cents(9900) });
   await open('/chat/paid/club');
@@ -73,7 +73,7 @@ test('a price that was set on another device meanwhile stays', async () => {
   );
 });
 
-test('figures that can’t be loaded again go, and the prices that were typed stay', async () => {
+test('figures that fail to reload disappear, but typed prices stay', async () => {
   await open('/chat/paid/club');
   const field = () => screen.findByLabelText('Monthly subscription ($)');
   fireEvent.changeText(await field(), '7');
@@ -87,7 +87,7 @@ test('figures that can’t be loaded again go, and the prices that were typed st
   expect((await field()).props.value).toBe('7');
 });
 
-test('the renewal of chosen subscribers is turned off, and of nobody else', async () => {
+test('turning off renewal affects only the selected subscribers', async () => {
   for (const name of ['bob', 'cid']) {
     const { account } = server.join('club', name);
     subscribe(server.world, server.chat('club'), account, 'month');
@@ -104,7 +104,7 @@ test('the renewal of chosen subscribers is turned off, and of nobody else', asyn
   screen.getByRole('checkbox', { name: /^Bob/ });
 });
 
-test('two presses make one key, which is shown once and kept nowhere', async () => {
+test('a double press creates one key, which is shown once and stored nowhere', async () => {
   await open('/chat/access/club');
   const create = await screen.findByRole('button', { name: 'Create a key' });
   fireEvent.press(create);
@@ -119,7 +119,7 @@ test('two presses make one key, which is shown once and kept nowhere', async () 
   expect(JSON.stringify([appStore().useStore.getState(), kvGet('prefs')])).not.toContain(key);
 });
 
-test('who may join goes back when it could not be saved', async () => {
+test('a refused change of who can join is undone', async () => {
   await open('/chat/access/club');
   const only = () => screen.getByRole('switch', { name: /^Subscribers only/ });
   await screen.findByText('Subscribers only');
@@ -135,7 +135,7 @@ test('who may join goes back when it could not be saved', async () => {
   await waitFor(() => expect(server.chat('club').accessMode).toBe('subscribers'));
 });
 
-test('a planned message is put off and given up', async () => {
+test('a scheduled message can be postponed and cancelled', async () => {
   const chat = server.chat('club');
   const sendAt = server.world.now() + 3_600_000;
   const entry = { id: 'm1', sender: 'u_ann', text: 'Off we go', replyTo: null, sendAt };

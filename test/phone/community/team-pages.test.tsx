@@ -11,7 +11,7 @@ AppState.currentState = 'active';
 const server = serverForAll();
 afterEach(signOut);
 
-test("a community's statistics, log and devices are drawn on phones", async () => {
+test('a community’s statistics, log and devices render on phones', async () => {
   const ann = server.join('club', 'ann', { role: 'owner' });
   server.write('club', 'bob', 'hello');
   const club = server.chat('club');

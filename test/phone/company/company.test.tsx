@@ -41,7 +41,7 @@ async function open(place: string): Promise<void> {
   goTo(place);
 }
 
-/** It is shown once it can be sent. */
+/** Picks a photo, and waits until it shows and so can be sent. */
 async function choosePhoto(): Promise<void> {
   const photo = `${cacheFolder()}logo.jpg`;
   fs.writeFileSync(fileURLToPath(photo), '900x900');
@@ -52,7 +52,7 @@ async function choosePhoto(): Promise<void> {
 }
 
 describe('a new company', () => {
-  test('is made once, whatever becomes of the first answer and of its photo', async () => {
+  test('is created once, even if the first answer is lost and its photo fails', async () => {
     await open('/brand/new');
     await screen.findByLabelText('Company name');
     write('Company name', ' a ');
@@ -77,7 +77,7 @@ describe('a new company', () => {
     ]);
   });
 
-  test('finds its handle taken by another', async () => {
+  test('reports that its handle is taken', async () => {
     company('br_other', { handle: 'olive', managers: ['u_bob'] });
     await open('/brand/new');
     await screen.findByLabelText('Company name');
@@ -88,7 +88,7 @@ describe('a new company', () => {
   });
 });
 
-test('its page offers the way into each group that fits where one stands', async () => {
+test('a company’s page offers for each group the step that fits the user', async () => {
   company('br_page', { managers: ['u_bob'] });
   const list = (id: string, title: string, change = {}) =>
     server.chat(id, { title: `Olive Tree | ${title}`, brand: 'br_page', ...change });
@@ -131,7 +131,7 @@ test('more than eight groups can be searched, by their own names and handles', a
   screen.getByText('No results');
 });
 
-test('a company that is gone leaves its page; one that fails to load again stays', async () => {
+test('a deleted company disappears from its page; one that fails to reload stays', async () => {
   company('br_gone');
   await open('/brand/br_gone_page');
   await screen.findByText('No groups or channels to show');
@@ -151,7 +151,7 @@ test('a company that is gone leaves its page; one that fails to load again stays
 });
 
 describe('the management', () => {
-  test('keeps what is typed while groups are linked, and saves limits as numbers', async () => {
+  test('keeps typed texts while groups are linked, and saves limits as numbers', async () => {
     company('br_own');
     server.chat('o_1', { title: 'Pruning', kind: 'group' });
     server.join('o_1', 'ann', { role: 'owner' });
@@ -205,7 +205,7 @@ describe('the management', () => {
     expect(server.seen('POST /media')).toHaveLength(before + 2);
   });
 
-  test('belongs to those who run the company, its managers to the owner', async () => {
+  test('is open to managers only, and only the owner can change managers', async () => {
     server.user('bob');
     company('br_staff', { managers: ['u_bob', 'u_ann'] });
     company('br_closed', { managers: ['u_bob'] });
@@ -230,7 +230,7 @@ describe('the management', () => {
   });
 });
 
-test('an advertisement is paid from the wallet, and what it has not cost comes back', async () => {
+test('an ad is paid from the wallet, and stopping it refunds what it hasn’t spent', async () => {
   server.world.features.ads = true;
   server.chat('a_1', { title: 'Beekeepers', kind: 'group' });
   server.join('a_1', 'ann', { role: 'owner' });
@@ -244,7 +244,7 @@ test('an advertisement is paid from the wallet, and what it has not cost comes b
   const submit = button('Submit for review');
   fireEvent.press(submit);
   expect(said()).toBe('Choose a community to promote');
-  write('Ad title', ' Honey\u202e '); // the sign that turns text around doesn't come back in an answer
+  write('Ad title', ' Honey\u202e '); // answers come back without this direction mark
   write('Budget in US dollars', 'US$ 12,50 each');
   fireEvent(screen.getByLabelText('Budget in US dollars'), 'blur');
   expect(screen.getByLabelText('Budget in US dollars').props.value).toBe('12.50');

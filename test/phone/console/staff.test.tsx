@@ -10,7 +10,7 @@ import { findInList, signOut, visit } from '../whole-app';
 const server = serverForAll();
 afterEach(signOut);
 
-test('the screens of the platform’s staff are drawn on phones', async () => {
+test('the staff’s screens render on phones', async () => {
   server.user('eva', { platformAdmin: true });
   const { seq } = server.write('lobby', 'bob', 'buy my coins');
   const target = { kind: 'message', id: String(seq), chat: 'lobby', seq } as const;

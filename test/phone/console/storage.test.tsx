@@ -8,7 +8,7 @@ afterEach(signOut);
 const press = async (name: string | RegExp) =>
   fireEvent.press(await screen.findByRole('button', { name }));
 
-/** To the last button before a new group's old attachments go. */
+/** Opens the cleanup of a new group, up to the last confirmation. */
 async function reviewDeletion(id: string, title = id, typed = title) {
   server.chat(id, { title });
   server.join(id, 'bob');
@@ -27,7 +27,7 @@ async function reviewDeletion(id: string, title = id, typed = title) {
   await press('Review deletion');
 }
 
-test('who leaves while attachments are deleted ends it after that batch, also for when they come back', async () => {
+test('leaving during a deletion ends it after the current batch, and the page says so on return', async () => {
   await reviewDeletion('attic');
   const batch = server.hold('POST /admin/storage/purge');
   await press('Delete attachments permanently');
@@ -42,7 +42,7 @@ test('who leaves while attachments are deleted ends it after that batch, also fo
   expect(server.seen('POST /admin/storage/purge')).toHaveLength(2);
 });
 
-test('a line that breaks in the midst of a deletion ends it, and a new count tells what is left', async () => {
+test('a lost answer during a deletion ends it, and a new preview counts what is left', async () => {
   await reviewDeletion('cellar');
   const batch = server.hold('POST /admin/storage/purge');
   await press('Delete attachments permanently');
@@ -56,7 +56,7 @@ test('a line that breaks in the midst of a deletion ends it, and a new count tel
   await screen.findByText(/^Eligible files: 35 /);
 });
 
-test('a name with marks that nobody sees is confirmed as it reads', async () => {
+test('a group name with invisible marks is confirmed by its visible text', async () => {
   await reviewDeletion('vault', '\u202bغرفة\u202c \u200eGold', 'غرفة Gold');
   await press('Delete attachments permanently');
   await screen.findByText('Cleanup completed.');

@@ -13,7 +13,7 @@ jest.mock('@/platform/embed-frame', () => ({}));
 const server = serverForAll();
 afterEach(signOut);
 
-test('a lesson stays protected from screenshots when one that was opened above it is left', async () => {
+test('a lesson stays protected from screenshots when another one above it closes', async () => {
   server.join('sailing', 'ann');
   const chat = server.chat('sailing', { kind: 'community', course: true });
   for (const id of ['knots', 'sails']) addLesson(server.world, chat, { id, title: id });

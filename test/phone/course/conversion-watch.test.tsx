@@ -9,7 +9,7 @@ afterEach(() => jest.useRealTimers());
 const courseAt = (status: 'processing' | 'ready') =>
   ({ lessons: [{ id: 'knots', video: { status } } as LessonRecord] }) as CourseRecord;
 
-test('a lost answer does not keep the state of a video standing', async () => {
+test('a lost answer doesn’t freeze the state of a video’s conversion', async () => {
   const lost = new Promise<CourseRecord>(() => {});
   const answers = [Promise.resolve(courseAt('processing')), lost];
   const load = jest.fn(() => answers.shift() ?? Promise.resolve(courseAt('ready')));
@@ -21,7 +21,7 @@ test('a lost answer does not keep the state of a video standing', async () => {
   });
   const pass = async (ms: number) => {
     await act(() => jest.advanceTimersByTimeAsync(ms));
-    await act(async () => undefined); // what was asked for then is answered
+    await act(async () => undefined); // lets the answers arrive
   };
   await pass(0);
   await pass(5_000);

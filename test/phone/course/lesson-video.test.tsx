@@ -7,7 +7,7 @@ import {
   type PlaybackSample,
 } from '@/platform/lesson-video';
 
-/** The phone's own player, as far as a lesson leads it. */
+/** The phone's video player, as far as a lesson uses it. */
 class MockPlayer {
   status = 'loading';
   currentTime = 0;
@@ -67,22 +67,22 @@ beforeEach(() => {
   mockPlayer = new MockPlayer();
 });
 
-test('whoever has left before it was there does not hear it begin', () => {
+test('a lesson that is left before its video is ready doesn’t start playing', () => {
   render(lesson('auto'));
   lead.current!.pause();
   mockPlayer.becomes('readyToPlay');
   expect(mockPlayer).toMatchObject({ currentTime: 72, playing: false });
 });
 
-test('a lesson goes on from its place, at the start and in another quality', () => {
+test('a lesson starts at its stored place, and keeps its place in another quality', () => {
   const { rerender } = render(lesson('auto'));
   mockPlayer.tell('timeUpdate', { currentTime: 0 });
-  expect(samples).toEqual([]); // not yet where the lesson begins
+  expect(samples).toEqual([]); // not yet at the start of the lesson
   mockPlayer.becomes('readyToPlay');
   expect(mockPlayer).toMatchObject({ currentTime: 72, playing: true });
 
   mockPlayer.currentTime = 80;
-  mockPlayer.becomes('readyToPlay'); // after it had to wait for more
+  mockPlayer.becomes('readyToPlay'); // after buffering
   expect(mockPlayer.currentTime).toBe(80);
   mockPlayer.tell('timeUpdate', { currentTime: 80 });
   expect(samples).toEqual([{ position: 80, duration: 180, playing: true, done: false }]);

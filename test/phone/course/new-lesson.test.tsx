@@ -8,7 +8,7 @@ import { goTo, openApp, signIn, signOut } from '../whole-app';
 const server = serverForAll();
 afterEach(signOut);
 
-test('a lesson whose answer got lost is found by itself', async () => {
+test('a new lesson whose answer was lost is found and shown as saved', async () => {
   server.join('sailing', 'ann', { role: 'owner' });
   const chat = server.chat('sailing', { kind: 'community', title: 'Sailing', course: true });
   openApp(server, '/chats');
@@ -24,7 +24,7 @@ test('a lesson whose answer got lost is found by itself', async () => {
   const { lessons } = courseOf(server.world, chat);
   expect(lessons.map(({ title }) => title)).toEqual(['Knots']);
 
-  // Another teacher finds a better title; what has been saved here is not sent again.
+  // Another teacher changes the title. The next save here doesn't send the old one again.
   lessons[0]!.title = 'Ten knots';
   fireEvent.changeText(screen.getByLabelText(/^Lesson description/), 'With a rope');
   fireEvent.press(screen.getByRole('button', { name: 'Save details' }));
@@ -34,7 +34,7 @@ test('a lesson whose answer got lost is found by itself', async () => {
   await waitFor(() => expect(screen.getByLabelText('Lesson title').props.value).toBe('Ten knots'));
 });
 
-test('a lesson by link is saved at once, though nothing is told of it', async () => {
+test('lessons by link are saved with a single notice', async () => {
   server.join('rowing', 'bob', { role: 'owner' });
   const chat = server.chat('rowing', { kind: 'community', title: 'Rowing', course: true });
   openApp(server, '/chats');
@@ -51,7 +51,7 @@ test('a lesson by link is saved at once, though nothing is told of it', async ()
   expect(courseOf(server.world, chat).lessons.map(({ title }) => title)).toEqual(['Oars']);
 });
 
-test('what another teacher has written of a course since stays when its name is saved', async () => {
+test('saving a course’s name keeps what another teacher has written meanwhile', async () => {
   server.join('diving', 'cid', { role: 'owner' });
   const chat = server.chat('diving', { kind: 'community', title: 'Diving', course: true });
   const course = courseOf(server.world, chat);

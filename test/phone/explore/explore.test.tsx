@@ -34,7 +34,7 @@ const press = async (name: string | RegExp) =>
 const search = (text: string) =>
   fireEvent.changeText(screen.getByPlaceholderText('Companies, communities or people'), text);
 
-test('a featured community is joined with one press, and each outcome is told', async () => {
+test('a featured community is joined with one press, and each outcome shows a notice', async () => {
   community('asks', 'Asks first', { visibility: 'request' });
   community('sold', 'Subscribers', { accessMode: 'subscribers' });
   community('closed', 'Closed').banned.add(server.user('bob').id);
@@ -58,7 +58,7 @@ test('a featured community is joined with one press, and each outcome is told', 
   await screen.findByRole('button', { name: /^Open, Open house/ });
 });
 
-test('who has just joined isn’t told that they are no member while the chat list can’t be loaded', async () => {
+test('after joining, the chat offers a retry while the chat list can’t be loaded', async () => {
   community('open', 'Open house');
   await open();
   server.refuse('GET /sync', 500, 'server_error', { times: 100 });
@@ -70,7 +70,7 @@ test('who has just joined isn’t told that they are no member while the chat li
   await screen.findByPlaceholderText('Write a message');
 });
 
-test('who leaves the tab while joining is not taken to the chat', async () => {
+test('a user who leaves the tab while joining isn’t taken to the chat', async () => {
   community('open', 'Open house');
   await open();
   const held = server.hold(JOIN);
@@ -84,7 +84,7 @@ test('who leaves the tab while joining is not taken to the chat', async () => {
   expect(said()).toBeUndefined();
 });
 
-test('only the answer to what stands in the field is shown, whichever comes last', async () => {
+test('only results for the current search text show, whichever answer comes last', async () => {
   community('reading', 'Reading');
   community('rowing', 'Rowing');
   await open();
@@ -107,7 +107,7 @@ test('only the answer to what stands in the field is shown, whichever comes last
   await screen.findByRole('button', { name: /^Reading, / });
 });
 
-test('a first load that fails says so and offers another try', async () => {
+test('a first load that fails can be retried', async () => {
   community('open', 'Open house');
   const lift = server.refuse(EXPLORE, 500, 'server_error', { times: Infinity });
   await open();

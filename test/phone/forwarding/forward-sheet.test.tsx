@@ -7,18 +7,22 @@ const perms = (text: boolean, media: boolean) =>
 
 test.each<[string, Partial<ChatRecord>, MessageKind[]]>([
   ['a group', {}, ['text', 'image', 'video']],
-  ['one without pictures', perms(true, false), ['text']],
-  ['one without texts', perms(false, true), ['image', 'video']],
-  ['the same, to its team', { ...perms(false, false), role: 'admin' }, ['text', 'image', 'video']],
+  ['a group without pictures', perms(true, false), ['text']],
+  ['a group without texts', perms(false, true), ['image', 'video']],
+  [
+    'a group without both, for its admin',
+    { ...perms(false, false), role: 'admin' },
+    ['text', 'image', 'video'],
+  ],
   ['an academy', { academy_id: 'a' }, ['text', 'image']],
-  ['a dialogue', { kind: 'dm' }, []],
+  ['a direct chat', { kind: 'dm' }, []],
   ['the saved messages', { kind: 'saved' }, []],
   ['a support chat', { id: 'sup_1' }, []],
-  ['a chat left', { role: null }, []],
-  ['one in which the user may not write', { can_post: false, role: 'admin' }, []],
-  ['nor here', { write_banned: true }, []],
-  ['where it comes from', { id: 'source' }, []],
-])('to %s', (_, chat, kinds) => {
+  ['a chat that was left', { role: null }, []],
+  ['a chat where the user can’t write', { can_post: false, role: 'admin' }, []],
+  ['a chat where the user is muted', { write_banned: true }, []],
+  ['the message’s own chat', { id: 'source' }, []],
+])('the kinds that can be forwarded to %s', (_, chat, kinds) => {
   const takes = (kind: MessageKind) =>
     forwardTargets([aChat(chat)], aMessage({ kind }), 'source').length > 0;
   expect((['text', 'image', 'video'] as const).filter(takes)).toEqual(kinds);

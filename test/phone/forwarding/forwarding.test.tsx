@@ -16,7 +16,7 @@ afterAll(async () => {
   await server.close();
 });
 
-test('no chat takes the place of another under the finger, and what was sent counts as sent though its answer was lost', async () => {
+test('the list of chats keeps its order while it is open, and a lost answer counts as forwarded', async () => {
   const { ForwardSheet } =
     require('@/ui/forwarding/ForwardSheet') as typeof import('@/ui/forwarding/ForwardSheet');
   const { msgs } = appStore().useStore.getState();

@@ -22,14 +22,14 @@ function open(props: Partial<AddCourseEmailProps>) {
   render(<AddCourseEmail onDone={onDone} onMember={onMember} {...props} />);
 }
 
-/** Proves that an address belongs to the user. */
+/** Adds an address, and proves with a code that it is the user's. */
 async function addAddress(address: string) {
   fireEvent.changeText(screen.getByLabelText('Course registration email'), address);
   fireEvent.press(screen.getByRole('button', { name: 'Send code' }));
   fireEvent.changeText(await screen.findByLabelText('Verification code, 6 digits'), '123456');
 }
 
-test('an address that has paid for the community opens it', async () => {
+test('adding an address that has paid for the community opens it', async () => {
   server.chat('course', { accessMode: 'subscribers' });
   server.pay('course', 'paid@kelvor.test');
   open({ chatId: 'course' });
@@ -44,26 +44,29 @@ test.each([
   ['course', { member: false, joined: null }, /Finishing the email link/, null],
   [undefined, { member: false, joined: 0 }, /We found no new groups/, null],
   [undefined, { member: false, joined: 1 }, 'Email added', 1],
-])('for %s, the answer %j says what has come of it', async (chatId, answer, heading, count) => {
-  const address = `${Math.random()}@kelvor.test`;
-  const body = JSON.stringify(answer);
-  server.answerPage('POST /me/emails/verify', { type: 'application/json', body });
-  open({ chatId });
-  await addAddress(address);
-  await screen.findByText(heading);
-  expect(screen.queryByText(/Groups joined/)?.props.children ?? null).toBe(
-    count && `Groups joined: ${count}`,
-  );
-  fireEvent.press(screen.getByRole('button', { name: 'Done' }));
-  expect(onDone).toHaveBeenCalledTimes(1);
-  expect(onMember).not.toHaveBeenCalled();
-});
+])(
+  'for the chat %s, the answer %j shows its own result',
+  async (chatId, answer, heading, count) => {
+    const address = `${Math.random()}@kelvor.test`;
+    const body = JSON.stringify(answer);
+    server.answerPage('POST /me/emails/verify', { type: 'application/json', body });
+    open({ chatId });
+    await addAddress(address);
+    await screen.findByText(heading);
+    expect(screen.queryByText(/Groups joined/)?.props.children ?? null).toBe(
+      count && `Groups joined: ${count}`,
+    );
+    fireEvent.press(screen.getByRole('button', { name: 'Done' }));
+    expect(onDone).toHaveBeenCalledTimes(1);
+    expect(onMember).not.toHaveBeenCalled();
+  },
+);
 
-test('a code that was taken, but whose answer was lost, has added the address', async () => {
+test('an address counts as added when the answer to its code was lost', async () => {
   open({});
   server.loseAnswer('POST /me/emails'); // no second code is sent so soon
   server.loseAnswer('POST /me/emails/verify');
-  server.loseRequest('GET /me/emails'); // the line is still down
+  server.loseRequest('GET /me/emails'); // still offline
   await addAddress('late@kelvor.test');
   await screen.findByText('No internet connection');
   fireEvent.changeText(screen.getByLabelText('Verification code, 6 digits'), '123456');

@@ -37,7 +37,7 @@ const press = async (name: string | RegExp) =>
 const settled = () => act(() => new Promise((done) => setTimeout(done, 150)));
 
 describe('the preview of a community', () => {
-  test('with a waiting request opens the chat once when an admin approves it elsewhere', async () => {
+  test('opens the chat once when an admin approves the pending request', async () => {
     const chat = community({ visibility: 'request' });
     await open();
     await press('Request to join');
@@ -49,7 +49,7 @@ describe('the preview of a community', () => {
     expect(screens()).toEqual(['(tabs)', 'chat/[id]']);
   });
 
-  test('lets one ask again as soon as the request was declined', async () => {
+  test('allows a new request as soon as the last one was declined', async () => {
     const chat = community({ visibility: 'request' });
     await open();
     await press('Request to join');
@@ -59,7 +59,7 @@ describe('the preview of a community', () => {
     await screen.findByRole('button', { name: 'Request to join' });
   });
 
-  test('opens the chat of a member whose list of chats lacks it, and doesn’t come back', async () => {
+  test('opens the chat of a member even if the chat list lacks it, and doesn’t come back', async () => {
     community();
     await open('/chats');
     server.answerPage('GET /sync', { type: 'application/json', body: '{"chats":[]}', times: 99 });
@@ -72,11 +72,11 @@ describe('the preview of a community', () => {
     server.liftFaults();
   });
 
-  test('shows how to get back in to a member who was removed while the app was closed', async () => {
+  test('lets a member join again who was removed while the app was closed', async () => {
     server.join('club', 'bob');
     community();
     await open('/chats', ['home', 'club']);
-    // The list as it was kept: the server has told nothing since.
+    // The stored list: the server hasn't answered yet.
     const synced = server.hold('GET /sync');
     server.chat('club').members.delete('u_bob');
     goTo('/group/club');
@@ -98,7 +98,7 @@ describe('the preview of a community', () => {
       (chat: Chat) => (chat.accessMode = 'subscribers'),
       'This group is for course registrants.',
     ],
-  ])('tells of %s that came since it was opened', async (_change, happen, words) => {
+  ])('reports %s that came after it was opened', async (_change, happen, words) => {
     const chat = community();
     await open();
     const join = await screen.findByRole('button', { name: 'Join' });
@@ -114,7 +114,7 @@ describe('the preview of a community', () => {
       (chat: Chat) => (chat.joinForm = { questions: ['Why?'], rules: '', review: false }),
     ],
     ['/verify?chat=club', () => requireAccounts(server.world, 'club', [])],
-  ])('leads to %s where that comes first, unless it was left meanwhile', async (next, demand) => {
+  ])('leads to %s first if needed, unless the user has left meanwhile', async (next, demand) => {
     demand(community());
     await open();
     const held = server.hold(JOIN);
@@ -131,7 +131,7 @@ describe('the preview of a community', () => {
     requireAccounts(server.world, 'club', null);
   });
 
-  test('for subscribers takes a word to the owner along, and says what their address lacks', async () => {
+  test('for subscribers sends a note to the owner, and says what the user’s address lacks', async () => {
     community({ accessMode: 'subscribers' });
     await open();
     await screen.findByText('bob@kelvor.test');
@@ -147,7 +147,7 @@ describe('the preview of a community', () => {
     expect(address()).toBe('/group/club');
   });
 
-  test('asks for nothing with an id that can’t be one, and tries again after a failure', async () => {
+  test('requests nothing for an invalid id, and can retry after a failure', async () => {
     community();
     await open('/group/a.b');
     await screen.findByText('Chat unavailable');
@@ -161,7 +161,7 @@ describe('the preview of a community', () => {
 });
 
 describe('invitations', () => {
-  test('are declined one by one, and accepted into a chat that the list has', async () => {
+  test('can be declined one by one, and accepting one opens its chat', async () => {
     const { id: ann } = server.user('ann');
     const chats = ['club', 'choir'];
     for (const id of chats) server.chat(id, { title: id, kind: 'community' });
@@ -180,7 +180,7 @@ describe('invitations', () => {
   });
 });
 
-test('invitations that were answered elsewhere meanwhile are no errors', async () => {
+test('invitations that were answered elsewhere cause no error', async () => {
   const { id: ann } = server.user('ann');
   const [club, choir] = ['club', 'choir'].map((id) => server.chat(id, { title: id }));
   const waiting = new Map([club!, choir!].map(({ id }) => [id, ann]));
@@ -203,20 +203,20 @@ test('invitations that were answered elsewhere meanwhile are no errors', async (
 describe('a short link', () => {
   const RESOLVE = 'GET /resolve';
 
-  test('gives way to what it names', async () => {
+  test('is replaced by the page that it names', async () => {
     community({ handle: 'rowing' });
     await open('/link/c/@rowing');
     await waitFor(() => expect(address()).toBe('/group/club'));
     expect(screens()).toEqual(['(tabs)', 'group/[id]']);
   });
 
-  test('of a mention brings the chat along', async () => {
+  test('of a mention opens the person with the chat’s id', async () => {
     server.user('ann');
     await open('/link/u/ann_user?chat=home');
     await waitFor(() => expect(address()).toBe('/user/u_ann?chatId=home'));
   });
 
-  test('that names nothing leads to the chats, and one without an answer waits for another try', async () => {
+  test('that names nothing leads to the chats, and one without an answer can be retried', async () => {
     community({ handle: 'rowing' });
     await open('/group/club');
     await screen.findByRole('button', { name: 'Join' });
@@ -230,7 +230,7 @@ describe('a short link', () => {
     await waitFor(() => expect(address()).toBe('/group/club'));
   });
 
-  test('says and does nothing once it was left', async () => {
+  test('does nothing after the user has left it', async () => {
     await open('/chats');
     const held = server.hold(RESOLVE);
     goTo('/link/u/nobody');

@@ -5,11 +5,11 @@ import { address, goTo, openApp, signIn, signOut } from '../whole-app';
 const server = serverForAll();
 afterEach(signOut);
 
-test('the ways in, people and codes can be seen on a phone', async () => {
+test('pages for joining, people and codes render on phones', async () => {
   server.join('lobby', 'ann');
   server.join('lobby', 'bob');
   server.user('bob', { bio: 'Long walks.' });
-  // The second question is the name of something that every object has.
+  // The second question is also the name of a property that every object has.
   const joinForm = { questions: ['Why?', 'constructor'], rules: 'Be kind.', review: true };
   server.chat('quiz', { joinForm, about: 'Questions.' });
   server.chat('paid', { accessMode: 'subscribers' });

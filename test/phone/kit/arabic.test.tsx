@@ -25,14 +25,14 @@ test.each<[TxtProps, string, object]>([
     `${LRM}Ann${LRM}`,
     { textAlign: 'left', padding: 0 },
   ],
-])('%j', (text, shown, style) => {
+])('an Arabic interface renders %j', (text, shown, style) => {
   render(<Txt {...text} testID="text" />);
   const { props } = screen.getByTestId('text');
   expect(props.children).toBe(shown);
   expect(StyleSheet.flatten(props.style)).toEqual(expect.objectContaining(style));
 });
 
-test('pointing icons are drawn as they are, and a side of the screen stays that side', () => {
+test('in Arabic, pointing icons aren’t mirrored, and the right side is the start', () => {
   render(
     <>
       <Icon name="back" />

@@ -22,7 +22,7 @@ const user = userEvent.setup();
 
 const styleOf = (testID: string) => StyleSheet.flatten(screen.getByTestId(testID).props.style);
 
-test('a press is a press, and holding is another thing', async () => {
+test('a press and a long press run different actions', async () => {
   const press = jest.fn();
   const hold = jest.fn();
   render(<Press accessibilityLabel="Pin" onPress={press} onLongPress={hold} />);
@@ -33,7 +33,7 @@ test('a press is a press, and holding is another thing', async () => {
   expect([press.mock.calls.length, hold.mock.calls.length]).toEqual([1, 1]);
 });
 
-test('what is disabled pales and takes no press', async () => {
+test('a disabled control fades and takes no press', async () => {
   const press = jest.fn();
   render(
     <>
@@ -49,7 +49,7 @@ test('what is disabled pales and takes no press', async () => {
   expect(screen.getByTestId('clear')).toBeDisabled();
 });
 
-test('a button that works keeps its name and waits', async () => {
+test('a loading button keeps its name and takes no press', async () => {
   const press = jest.fn();
   render(<Button title="Save" icon="check" loading onPress={press} />);
   const button = screen.getByRole('button', { name: 'Save', busy: true, disabled: true });
@@ -58,7 +58,7 @@ test('a button that works keeps its name and waits', async () => {
   expect(screen.getByText('Save')).toHaveStyle({ color: 'transparent' });
 });
 
-test('a tap anywhere on a row turns its switch, unless that is disabled', async () => {
+test('a tap anywhere on a row toggles its switch, unless that is disabled', async () => {
   const turn = jest.fn();
   const { rerender } = render(
     <Row title="Sounds" right={<Switch value={false} onValueChange={turn} />} />,
@@ -70,7 +70,7 @@ test('a tap anywhere on a row turns its switch, unless that is disabled', async 
   expect(turn).toHaveBeenCalledTimes(1);
 });
 
-test('only rows that lead somewhere are buttons', () => {
+test('only rows with an action are buttons', () => {
   render(
     <Section title="Chat">
       <Row title="Members" value="24" onPress={jest.fn()} />
@@ -82,7 +82,7 @@ test('only rows that lead somewhere are buttons', () => {
   expect(screen.getAllByRole('button')).toEqual([screen.getByRole('button', { name: 'Members' })]);
 });
 
-test('steps tell which one is chosen', async () => {
+test('steps show which one is selected', async () => {
   const change = jest.fn();
   render(
     <Steps
@@ -98,7 +98,7 @@ test('steps tell which one is chosen', async () => {
   expect(change).toHaveBeenCalledWith(1);
 });
 
-test('letters on a colour of its own stand where a picture is awaited or missing', () => {
+test('initials on a colour show while a picture loads or is missing', () => {
   expect(avatarColour('abc')).toBe('#B5543C');
   expect(avatarColour('?')).toBe('#4F7A2E');
   const letters = () => screen.queryByText('AL', { includeHiddenElements: true });
@@ -111,13 +111,13 @@ test('letters on a colour of its own stand where a picture is awaited or missing
   screen.rerender(<Avatar name="Ann Lee" seed="abc" uri="https://kelvor.test/gone.png" />);
   fireEvent(picture(), 'error', {});
   expect(letters()).not.toBeNull();
-  // Room for dots at their end would leave the smallest circle nothing but the dots.
+  // No padding for an ellipsis: the smallest circle would show nothing else.
   screen.rerender(<Avatar name="سلمى Evans" />);
   const mixed = screen.getByText(/سE/, { includeHiddenElements: true });
   expect(mixed).not.toHaveStyle({ paddingHorizontal: 4 });
 });
 
-test('pointing icons turn with the text, others don’t', () => {
+test('pointing icons are mirrored with the text, others aren’t', () => {
   const turned = (name: 'back' | 'play') => {
     render(<Icon name={name} />);
     return JSON.stringify(screen.toJSON()).includes('"scaleX":-1');
@@ -125,7 +125,7 @@ test('pointing icons turn with the text, others don’t', () => {
   expect([turned('back'), turned('play')]).toEqual([true, false]);
 });
 
-test('a field for codes leaves them alone, but its keyboard can be chosen', () => {
+test('a field for codes has no autocorrection, but its keyboard can be chosen', () => {
   render(<Input code ltr placeholder="Code" keyboardType="number-pad" />);
   expect(screen.getByLabelText('Code').props).toMatchObject({
     autoCorrect: false,
@@ -134,7 +134,7 @@ test('a field for codes leaves them alone, but its keyboard can be chosen', () =
   });
 });
 
-test('an iPhone’s keyboard is as dark as the app, whatever the phone is', () => {
+test('an iPhone’s keyboard follows the app’s theme, not the phone’s', () => {
   render(<Input placeholder="Name" value="" />);
   act(() => useThemeMode.getState().set('dark'));
   expect(screen.getByPlaceholderText('Name').props.keyboardAppearance).toBe('dark');
@@ -142,7 +142,7 @@ test('an iPhone’s keyboard is as dark as the app, whatever the phone is', () =
   expect(screen.getByPlaceholderText('Name').props.keyboardAppearance).toBe('light');
 });
 
-test('parts stand side by side until the text is too large for that', () => {
+test('a responsive row stacks its parts when the text is large', () => {
   const direction = () => {
     render(
       <ResponsiveRow>

@@ -40,12 +40,12 @@ test.each<[string, Partial<ListedChat>, string]>([
     'Lobby, Muted, Ann: hello, Unread messages: 999+',
   ],
   ['a mention', { unread_mentions: 2 }, 'Lobby, Ann: hello, All mentions'],
-])('a row tells of %s', (_, more, name) => {
+])('the accessible name of a chat row: %s', (_, more, name) => {
   render(<ChatListRow chat={chat(more)} onPress={jest.fn()} />);
   expect(screen.getByRole('button')).toHaveAccessibleName(name);
 });
 
-test('the academy stands in for a message, and a row without a use is no button', () => {
+test('an academy’s name replaces a missing message, and a row without an action is disabled', () => {
   render(<ChatListRow chat={chat({ last_text: '' })} academy="Harbour School" tag="Work" />);
   screen.getByText('Harbour School');
   screen.getByText('Work');
@@ -53,17 +53,17 @@ test('the academy stands in for a message, and a row without a use is no button'
 });
 
 test.each([
-  ['a blank and a dash go together', 'نادي Ann - كل يوم', ['نادي Ann - '], 'نادي Ann…'],
-  ['half a word goes', 'نادي Photography', ['نادي Photo'], 'نادي…'],
-  ['marks don’t count', 'نادي Photography', ['\u200fنادي \u2066Photo\u2069'], 'نادي…'],
+  ['a space and a dash are dropped together', 'نادي Ann - كل يوم', ['نادي Ann - '], 'نادي Ann…'],
+  ['half a word is dropped', 'نادي Photography', ['نادي Photo'], 'نادي…'],
+  ['invisible marks don’t count', 'نادي Photography', ['\u200fنادي \u2066Photo\u2069'], 'نادي…'],
   ['a letter keeps its marks', 'مُحَمَّد', ['مُحَ'], 'مُحَ…'],
-  ['what fits but for the dots gives way too', 'ab cd…', ['ab cd'], 'ab…'],
+  ['a word that fits only without the dots is dropped', 'ab cd…', ['ab cd'], 'ab…'],
   ['nothing fits', 'abc', [''], '…'],
-])('%s', (_, title, lines, shorter) => {
+])('shortening a title: %s', (_, title, lines, shorter) => {
   expect(shortenTitle(title, lines)).toBe(shorter);
 });
 
-test('a mixed title is shortened until it fits, and read out whole', () => {
+test('a mixed title is shortened until it fits, and read out in full', () => {
   const title = 'نادي Photography للجميع';
   render(<ListTitle testID="title">{title}</ListTitle>);
   const layout = { nativeEvent: { layout: { width: 120 } } };
@@ -88,9 +88,12 @@ test.each([
   [200, 260, true, { overflow: 60, from: -60, to: 0, duration: 2400 }],
   [200, 180, false, { overflow: 0, from: 0, to: 0, duration: 0 }],
   [0, 180, false, { overflow: 0, from: 0, to: 0, duration: 0 }],
-])('in %s points a title of %s travels', (viewport, content, isRtl, travel) => {
-  expect(titleTravel(viewport, content, isRtl)).toEqual(travel);
-});
+])(
+  'in a width of %s, a title of %s scrolls to its end (right to left: %s)',
+  (viewport, content, isRtl, travel) => {
+    expect(titleTravel(viewport, content, isRtl)).toEqual(travel);
+  },
+);
 
 test.each([
   ['has room', 200, 180, 1.35, 1],
@@ -98,12 +101,9 @@ test.each([
   ['is too long at any size', 200, 400, 1.35, 1],
   ['is too long at the normal text size', 200, 220, 1, 1],
   ['has no place yet', 0, 220, 1.35, 1],
-])(
-  'a title that %s is drawn at a fitting share of its size',
-  (_, viewport, content, scale, fit) => {
-    expect(titleFit(viewport, content, scale)).toBeCloseTo(fit);
-  },
-);
+])('a title that %s gets a fitting size', (_, viewport, content, scale, fit) => {
+  expect(titleFit(viewport, content, scale)).toBeCloseTo(fit);
+});
 
 test.each([
   [{ viewport: 0, content: 900, offset: 0 }, '-'],
@@ -111,7 +111,7 @@ test.each([
   [{ viewport: 300, content: 500, offset: 1 }, 'end'],
   [{ viewport: 300, content: 500, offset: 100 }, 'start end'],
   [{ viewport: 300, content: 500, offset: 200 }, 'start'],
-])('chips %j hide at: %s', (measures, edges) => {
+])('a row of chips with %j hides some at: %s', (measures, edges) => {
   const { start, end } = hiddenEdges(measures);
   expect([start && 'start', end && 'end'].filter(Boolean).join(' ') || '-').toBe(edges);
 });

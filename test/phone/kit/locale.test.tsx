@@ -2,7 +2,7 @@ import { render } from '@testing-library/react-native';
 import { memo } from 'react';
 import { LocaleProvider, useLocaleContext } from '../../../src/web/useLocale';
 
-test('what lies in a part of the page is drawn again only when that is read the other way', () => {
+test('content renders again only when the text direction changes', () => {
   const drawn: string[] = [];
   const Row = memo(function Row() {
     drawn.push(useLocaleContext().direction);

@@ -1,6 +1,6 @@
 import * as motion from '@/ui/kit/motion/motion';
 
-test('nothing moves backwards when its first frame is dated before its start', () => {
+test('easings return 0 before their start, so that nothing moves backwards', () => {
   const timings = Object.values(motion).filter(
     (one): one is motion.MotionTiming => typeof one === 'object' && 'easing' in one,
   );

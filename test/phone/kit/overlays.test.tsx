@@ -26,7 +26,7 @@ const tapOutside = () =>
 const pressBack = () => fireEvent(screen.UNSAFE_getAllByType(Modal).at(-1)!, 'requestClose');
 const tap = (name: string) => user.press(screen.getByRole('button', { name }));
 
-/** Asks and gives the answer as soon as there is one. */
+/** Shows a dialog. `answer` is set once it is answered. */
 function asked(...question: Parameters<typeof showDialog>) {
   const result: { answer?: number | null } = {};
   act(() => void showDialog(...question).then((answer) => (result.answer = answer)));
@@ -58,7 +58,7 @@ describe('dialogs', () => {
   test.each([
     ['a tap outside', tapOutside],
     ['the back button', pressBack],
-  ])('%s dismisses it and runs nothing', async (_, dismiss) => {
+  ])('%s dismisses a dialog without running an action', async (_, dismiss) => {
     const run = jest.fn();
     const result = asked('Leave?', 'For good', [{ text: 'Stay', style: 'cancel', onPress: run }]);
     dismiss();
@@ -67,7 +67,7 @@ describe('dialogs', () => {
     expect(run).not.toHaveBeenCalled();
   });
 
-  test('an action that fails says so, and counts as chosen', async () => {
+  test('an action that fails shows an error, and counts as chosen', async () => {
     render(
       <View>
         <DialogHost />
@@ -85,7 +85,7 @@ describe('dialogs', () => {
   });
 
   // iOS shows no window that opens while another is still there.
-  test('what an answer opens comes once the dialog has gone', async () => {
+  test('a window that an answer opens appears once the dialog has closed', async () => {
     function Owner() {
       const [isOpen, setIsOpen] = useState(false);
       const ask = () =>
@@ -112,7 +112,7 @@ describe('dialogs', () => {
     screen.getByRole('button', { name: 'Mute' });
   });
 
-  test('one asked from a sheet shows above the sheet', async () => {
+  test('a dialog from a sheet shows above the sheet', async () => {
     render(
       <>
         <DialogHost />
@@ -137,7 +137,7 @@ describe('a sheet', () => {
     );
   }
 
-  test('leaves before it closes, once', () => {
+  test('animates out before it closes, and closes only once', () => {
     const onClose = jest.fn();
     render(<Owner onClose={onClose} />);
     pressBack();
@@ -150,7 +150,7 @@ describe('a sheet', () => {
     expect(screen.toJSON()).toBeNull();
   });
 
-  test('that its owner keeps can be used and dismissed again', async () => {
+  test('that its owner keeps open can be used and dismissed again', async () => {
     const onClose = jest.fn();
     render(<Owner lets={false} onClose={onClose} />);
     pressBack();
@@ -176,7 +176,7 @@ describe('a sheet', () => {
       'on the device',
       () => jest.spyOn(AccessibilityInfo, 'isReduceMotionEnabled').mockResolvedValue(true),
     ],
-  ])('closes at once for who wants less motion %s', async (_, ask) => {
+  ])('closes at once if motion is reduced %s', async (_, ask) => {
     ask();
     const onClose = jest.fn();
     render(<Owner onClose={onClose} />);
@@ -194,7 +194,7 @@ describe('a sheet', () => {
   });
 });
 
-test('a menu has gone before its action runs', async () => {
+test('a menu closes before its action runs', async () => {
   const onClose = jest.fn();
   const onPress = jest.fn();
   render(
@@ -213,13 +213,13 @@ test('a menu has gone before its action runs', async () => {
   expect([onClose.mock.calls.length, onPress.mock.calls.length]).toEqual([2, 1]);
 });
 
-test('an item that begins with a foreign name reads as the others do', () => {
+test('a menu item that starts with a foreign name keeps the direction of the others', () => {
   const item = { title: 'هدى’s profile', icon: 'user', onPress: jest.fn() } as const;
   render(<PopMenu open onClose={jest.fn()} items={[item]} />);
   expect(screen.getByText(/profile/)).toHaveStyle({ writingDirection: 'ltr' });
 });
 
-test('a notice stays for a while after the last one was raised', () => {
+test('a notice stays its full time after the last one was shown', () => {
   render(
     <>
       <Button title="Below" />
@@ -238,7 +238,7 @@ test('a notice stays for a while after the last one was raised', () => {
   expect(screen.queryByText('Sent')).toBeNull();
 });
 
-test('what scrolls in a sheet leaves no second room for the system’s bar', () => {
+test('a scroll view in a sheet adds no second padding for the system’s bar', () => {
   render(
     <SafeAreaInsetsContext value={{ top: 40, bottom: 34, left: 0, right: 0 }}>
       <Sheet open onClose={jest.fn()}>

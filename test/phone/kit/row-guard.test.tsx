@@ -15,7 +15,7 @@ const rows = (...names: { name?: string }[]) => (
   </>
 );
 
-test('a row that can not be drawn costs no other, and comes back with another record', () => {
+test('a row that crashes doesn’t affect the others, and recovers with another record', () => {
   const report = jest.spyOn(console, 'error').mockImplementation();
   render(rows({ name: 'ann' }, {}));
   screen.getByText('ANN');

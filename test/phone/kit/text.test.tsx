@@ -41,11 +41,11 @@ test.each<[string, TxtProps, string]>([
     { children: 'مرحبا', style: { writingDirection: 'ltr' } },
     `${LRM}مرحبا`,
   ],
-])('%s is written as it reads', (_, text, shown) => {
+])('%s gets the right digits and direction marks', (_, text, shown) => {
   expect(drawn(text).shown).toBe(shown);
 });
 
-test('words around an element are read with it', () => {
+test('a text with elements inside is formatted as one', () => {
   render(
     <Txt testID="line">
       {'٢ '}
@@ -59,7 +59,7 @@ test('words around an element are read with it', () => {
   expect(screen.getByTestId('line')).toHaveStyle({ writingDirection: 'rtl' });
 });
 
-test('texts follow the size that the user chose, and their boxes grow with them', () => {
+test('texts and their boxes grow with the chosen text size', () => {
   setSize(125);
   const { style } = drawn({ children: 'Lobby', size: 16, style: { height: 20 } });
   expect(style).toMatchObject({ fontSize: 20, lineHeight: 31, minHeight: 31, height: undefined });
@@ -75,7 +75,7 @@ test('each script has its font, and a text that shrinks to fit stays readable', 
   expect(screen.getByTestId('text').props.minimumFontScale).toBe(0.85);
 });
 
-test('the memory for texts holds the latest 512, and no text that must not stay', () => {
+test('the text cache holds the latest 512 texts, but no secret or long ones', () => {
   const about = (text: string, mayKeep = true) =>
     describeText(text, 'regular', false, true, false, undefined, mayKeep);
   const first = about('first');
@@ -94,7 +94,7 @@ test.each<[DigitInputProps, string, string]>([
   [{ inputMode: 'decimal' }, '٢,75', '2,75'], // there may be more to come
   [{ dollars: true }, '$2,750', '2750'],
   [{}, '٢,75', '2,75'],
-])('a field %j takes %s as %s', (field, typed, taken) => {
+])('a field %j reads %s as %s', (field, typed, taken) => {
   const changed = jest.fn();
   render(<DigitInput {...field} value={typed} placeholder="٠,٠٠" onChangeText={changed} />);
   fireEvent.changeText(screen.getByDisplayValue(taken), typed);
@@ -102,7 +102,7 @@ test.each<[DigitInputProps, string, string]>([
   screen.getByPlaceholderText('0,00');
 });
 
-test('a number stands in its field as it was understood, and one that may be two is left alone', () => {
+test('a typed number is normalised when the field is left, an ambiguous one isn’t', () => {
   const changed = jest.fn();
   const { rerender } = render(
     <DigitInput inputMode="decimal" value="2,75" onChangeText={changed} />,
@@ -117,7 +117,7 @@ test('a number stands in its field as it was understood, and one that may be two
 test.each([
   [100, 52],
   [135, 54],
-])('at %s % a field is %s high', (percent, minHeight) => {
+])('at a text size of %s % a field is %s high', (percent, minHeight) => {
   setSize(percent);
   render(
     <DigitInput

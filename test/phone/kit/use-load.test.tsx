@@ -6,7 +6,7 @@ import { toast, useToast } from '@/lib/toast';
 import { useChange, useChanges, useFailureNotice, useLoad } from '@/ui/kit';
 import { said } from '../notices';
 
-/** A call whose answer comes when the test says so. */
+/** A call that the test answers. */
 function aCall<Answer>() {
   let answer: (value: Answer) => void = () => {};
   let fail: (error: Error) => void = () => {};
@@ -20,7 +20,7 @@ function aCall<Answer>() {
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test('a load keeps what it shows when a later one fails, and drops answers that come too late', async () => {
+test('a failed reload keeps the loaded value, and late answers are dropped', async () => {
   const calls = Array.from({ length: 5 }, () => aCall<string>());
   let made = 0;
   const load = () => calls[made++]!.promise;
@@ -46,7 +46,7 @@ test('a load keeps what it shows when a later one fails, and drops answers that 
   expect(shown()).toEqual({ kind: 'loading' });
 });
 
-test('a later load that fails says so, but not over the notice that tells why', async () => {
+test('a failed reload shows a notice, unless a more specific one is still shown', async () => {
   const load = jest.fn(async () => 'first');
   const { result } = renderHook(() => {
     const held = useLoad('a', load);
@@ -63,7 +63,7 @@ test('a later load that fails says so, but not over the notice that tells why', 
   expect(said()).toBe('No internet connection');
 });
 
-test('a load that never gets an answer fails after half a minute', async () => {
+test('a load without an answer fails after half a minute', async () => {
   const { result } = renderHook(() => useLoad('a', () => new Promise(() => {})));
   await act(() => jest.advanceTimersByTimeAsync(29_000));
   expect(result.current.loaded).toEqual({ kind: 'loading' });
@@ -71,7 +71,7 @@ test('a load that never gets an answer fails after half a minute', async () => {
   expect(result.current.loaded).toMatchObject({ kind: 'failed', error: { code: 'offline' } });
 });
 
-test('one change at a time; nothing follows it once its screen has gone', async () => {
+test('only one change runs at a time, and none has effects after its screen is gone', async () => {
   const { result, unmount } = renderHook(() => useChange());
   const change = (call: Promise<unknown>, done = jest.fn()) => {
     act(() => void result.current[1](() => call, { done }));
@@ -92,7 +92,7 @@ test('one change at a time; nothing follows it once its screen has gone', async 
   expect(useToast.getState().notice).toBeNull();
 });
 
-test('the items of a list change beside each other, and each leaves what the others have done', async () => {
+test('items of a list can change at the same time without undoing each other', async () => {
   const { result } = renderHook(() => ({
     list: useLoad('a', () => Promise.resolve(['ann', 'bob', 'cid'])),
     changes: useChanges(),
@@ -117,7 +117,7 @@ test('the items of a list change beside each other, and each leaves what the oth
   expect(result.current.changes[0].size).toBe(0);
 });
 
-test('changes of what is saved whole go in turn, each built on the answer before', async () => {
+test('changes "in turn" are saved one after another, each based on the last answer', async () => {
   const sent: { names: string[]; call: ReturnType<typeof aCall<string[]>> }[] = [];
   const save = (names: string[]) => {
     const call = aCall<string[]>();
@@ -154,7 +154,7 @@ test('changes of what is saved whole go in turn, each built on the answer before
   expect(result.current.changes[0].size).toBe(0);
 });
 
-test('another wish for the same goes out in its turn, and the same one again does nothing', async () => {
+test('a different choice for the same item waits its turn, a repeated one is ignored', async () => {
   const sent: { level: string; call: ReturnType<typeof aCall> }[] = [];
   const { result } = renderHook(() => useChanges());
   const wish = (level: string) =>
@@ -172,7 +172,7 @@ test('another wish for the same goes out in its turn, and the same one again doe
   await wish('blocked');
   await wish('blocked');
   expect(levels()).toEqual(['trusted']);
-  expect(result.current[0].get('trust')).toBe('blocked'); // is seen to wait
+  expect(result.current[0].get('trust')).toBe('blocked'); // shown as waiting
   await wish('trusted');
   await act(async () => sent[0]!.call.fail(new Error('no answer')));
   await act(async () => sent[1]!.call.answer('ok'));
@@ -182,9 +182,9 @@ test('another wish for the same goes out in its turn, and the same one again doe
 });
 
 test.each([
-  ['whose answer was lost may have been made: what is shown is loaded again', 0, ['ann']],
-  ['of what is no more shows what there is', 404, ['ann']],
-  ['that was refused was not made', 409, ['ann', 'bob']],
+  ['whose answer was lost reloads the shown list', 0, ['ann']],
+  ['of a missing item reloads the shown list', 404, ['ann']],
+  ['that was refused keeps the shown list', 409, ['ann', 'bob']],
 ])('a change %s', async (_, status, shown) => {
   const load = jest.fn(async () => ['ann', 'bob']);
   const { result } = renderHook(() => ({ list: useLoad('a', load), change: useChange()[1] }));
@@ -194,7 +194,7 @@ test.each([
   expect(result.current.list.loaded).toEqual({ kind: 'ready', value: shown });
 });
 
-test('a change that fails after its screen was left behind another says nothing', async () => {
+test('a failed change shows no notice after its screen was left', async () => {
   let leave = () => {};
   const screen = {
     isFocused: () => true,
@@ -216,5 +216,5 @@ test('a change that fails after its screen was left behind another says nothing'
     return useToast.getState().notice;
   };
   expect(await fails()).toMatchObject({ kind: 'err' });
-  expect(await fails(() => leave())).toBeNull(); // and came back
+  expect(await fails(() => leave())).toBeNull(); // even if the user has come back
 });

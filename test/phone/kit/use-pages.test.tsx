@@ -6,7 +6,7 @@ interface Page {
   next: number | null;
 }
 
-/** A list whose pages come when the test says so; each call is noted by where its page begins. */
+/** A list whose pages the test answers. `calls` has where each page begins. */
 function aList() {
   const calls: { from: number; answer: (page: Page) => void; fail: () => void }[] = [];
   const load = (before?: Page) =>
@@ -23,7 +23,7 @@ function aList() {
   return { calls, answer, names, list: () => result.current };
 }
 
-test('pages join until the last; one that failed can be asked for again', async () => {
+test('pages join until the last one, and a failed page can be loaded again', async () => {
   const { calls, answer, names, list } = aList();
   await answer(0, 'ann', 1);
   act(() => list().loadMore());
@@ -39,7 +39,7 @@ test('pages join until the last; one that failed can be asked for again', async 
   expect(calls.map(({ from }) => from)).toEqual([0, 1, 1]);
 });
 
-test('a further page never brings back what a reload has taken away', async () => {
+test('a further page doesn’t bring back what a reload has removed', async () => {
   const { calls, answer, names, list } = aList();
   await answer(0, 'ann eve', 2);
   act(() => list().loadMore());

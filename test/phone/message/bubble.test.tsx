@@ -36,7 +36,7 @@ function show(fields: Partial<MessageRecord> = {}, more: Partial<BubbleProps> = 
   };
 }
 
-/** The view that says the message's sentence. */
+/** The view with the message's text for screen readers. */
 const speaker = () =>
   screen.UNSAFE_root.findAll(
     ({ type, props }) => typeof type === 'string' && !!props.accessibilityActions,
@@ -78,7 +78,7 @@ test.each<[string, Partial<MessageRecord>, Partial<BubbleProps>]>([
     { kind: 'deleted', text: '', reactions: { '🔥': ['a'] } },
     {},
   ],
-])('by ear a message is "%s"', (sentence, fields, more) => {
+])('a screen reader says "%s"', (sentence, fields, more) => {
   show({ created_at: nine, ...fields }, more);
   expect(speaker()?.props.accessibilityLabel?.replace(/[\u00a0\u202f]/g, ' ')).toBe(sentence);
 });
@@ -91,83 +91,83 @@ test.each<[string, Partial<MessageRecord>, Partial<BubbleProps>, string[], strin
     ['Ann', 'Owner', 'hello'],
     ['Edited 9:41 AM'],
   ],
-  ['a message in a dialogue', {}, { isGroup: false }, ['hello'], ['ann']],
-  ['one’s own', {}, { mine: true }, ['hello'], ['ann']],
-  ['an edited one', { edited_at: 5 }, {}, ['Edited 9:41 AM'], []],
-  ['a poll that can’t be read', { kind: 'poll', text: 'Tea?' }, {}, ['Tea?'], []],
-  ['a picture that isn’t there', { kind: 'image', text: '' }, {}, ['📷 Photo'], []],
+  ['a message in a direct chat', {}, { isGroup: false }, ['hello'], ['ann']],
+  ['the user’s own message', {}, { mine: true }, ['hello'], ['ann']],
+  ['an edited message', { edited_at: 5 }, {}, ['Edited 9:41 AM'], []],
+  ['an unreadable poll', { kind: 'poll', text: 'Tea?' }, {}, ['Tea?'], []],
+  ['a missing picture', { kind: 'image', text: '' }, {}, ['📷 Photo'], []],
   [
-    'one of a kind that only newer versions know',
+    'a message of an unknown kind',
     { kind: 'sketch' as MessageRecord['kind'], text: '' },
     {},
     ['Update the app to see this message.'],
     [],
   ],
   [
-    'a forwarded one',
+    'a forwarded message',
     { fwd: { name: 'Bea', chat: 'Club' } },
     {},
     ['Forwarded from Bea · Club'],
     [],
   ],
   [
-    'an answer',
+    'a reply',
     { reply_to: 4, reply_preview: { name: 'Bea', text: 'really?', kind: 'text' } },
     {},
     ['Bea', 'really?', 'hello'],
     [],
   ],
   [
-    'an answer to how a support chat stands',
+    'a reply to the status of a support chat',
     { reply_to: 4, reply_preview: { name: 'Bea', text: 'أُغلقت المحادثة الخاصة', kind: 'system' } },
     {},
     ['Chat closed'],
     ['Bea'],
   ],
   [
-    'a deleted one',
+    'a deleted message',
     { kind: 'deleted', edited_at: 5, fwd: { name: 'Bea' }, reactions: { '👍': ['a'] } },
     {},
     ['This message was deleted.'],
     ['hello', 'Edited 9:41 AM', 'Forwarded from Bea', '👍'],
   ],
   [
-    'a hidden one',
+    'a hidden message',
     { hidden: true, text: '' },
     {},
     ['Content hidden under community rules'],
     ['hello'],
   ],
   [
-    'a private one',
+    'a private message',
     { seq: PRIVATE_SEQUENCE_START + 1, created_at: 1 },
     {},
     ['Private from ann', 'hello'],
     ['ann'],
   ],
-  ['one’s own private one', { private: true }, { mine: true }, ['Private'], []],
+  ['the user’s own private message', { private: true }, { mine: true }, ['Private'], []],
   [
-    'an answer to a video without words',
+    'a reply to a video without text',
     { reply_to: 4, reply_preview: { name: 'Bea', text: '', kind: 'video' } },
     {},
     ['Bea', '🎬 Video'],
     [],
   ],
   [
-    'what happened in the chat',
+    'a system message',
     { kind: 'system', text: 'انضم إلى المجموعة' },
     {},
     ['ann joined the group'],
     [],
   ],
   [
-    'what happened in a support chat',
+    'a system message in a support chat',
     { kind: 'system', text: 'أُغلقت المحادثة الخاصة' },
     { chatId: 'sup_1' },
     ['Chat closed'],
     [],
   ],
-])('%s', (_, fields, more, shown, absent) => {
+])('a bubble shows %s', (_, fields, more, shown, absent) => {
   show({ created_at: nine, ...fields }, more);
   const plain = (text: string) => {
     const words = text.replace(/[.?]/g, '\\$&').replaceAll(' ', '\\s');
@@ -181,16 +181,19 @@ test.each([
   ['owner', '', 'Owner'],
   ['admin', 'Captain', 'Captain'],
   ['member', '', ''],
-] as const)('a sender who is %s with the title "%s" is called "%s"', (role, title, label) => {
-  expect(roleLabel(role, title)).toBe(label);
-});
+] as const)(
+  'a sender with the role %s and the title "%s" is labelled "%s"',
+  (role, title, label) => {
+    expect(roleLabel(role, title)).toBe(label);
+  },
+);
 
-test('what happened is read in the direction of its sentence, whoever it is about', () => {
+test('a system message keeps the direction of its sentence, whatever the name’s', () => {
   show({ kind: 'system', text: 'انضم إلى المجموعة', sender: { ...aPerson('ann'), name: 'سارة' } });
   expect(screen.getByText(/joined the group/)).toHaveStyle({ writingDirection: 'ltr' });
 });
 
-test('reactions keep their order, and a tap gives or takes one’s own', async () => {
+test('reactions keep their order, and a tap adds or removes the user’s own', async () => {
   const { onReact, m, redraw } = show({ reactions: { '🔥': ['a'], '👍': ['a', 'me'] } });
   const chips = screen.getAllByRole('button', { name: /^(🔥|Remove 👍)/ });
   expect(chips.map((chip) => chip.props.accessibilityLabel)).toEqual([
@@ -210,26 +213,26 @@ test('reactions keep their order, and a tap gives or takes one’s own', async (
 test.each<[string, Partial<MessageRecord>, Partial<BubbleProps>, string[]]>([
   ['a message', {}, {}, ['quickReactions', 'like', 'messageActions', 'reply']],
   [
-    'where nobody may write or react',
+    'a message that can’t get replies or reactions',
     {},
     { onReply: undefined, canReact: false },
     ['messageActions'],
   ],
-  ['a deleted one', { kind: 'deleted' }, {}, []],
-  ['a copy to be measured', {}, { measurement: true }, []],
-])('screen readers offer for %s', (_, fields, more, offered) => {
+  ['a deleted message', { kind: 'deleted' }, {}, []],
+  ['a copy for measuring', {}, { measurement: true }, []],
+])('the actions for screen readers on %s', (_, fields, more, offered) => {
   show(fields, more);
   expect(actions()).toEqual(offered);
 });
 
-test('what could not be sent asks for another try', async () => {
+test('a failed message offers a retry', async () => {
   const { onRetry, m } = show({ seq: null, status: 'failed' }, { mine: true });
   expect(actions()).toEqual(['messageActions', 'retry']);
   await user.press(screen.getByText(/Couldn’t send/));
   expect(onRetry.mock.calls).toEqual([[m]]);
 });
 
-/** Touches as the system reports them: to the innermost view, and up from there. */
+/** Sends touches as the system does: to the innermost view, and up from there. */
 function tap(text: string | RegExp, time: number) {
   const at = { pageX: 5, pageY: 5, touches: [{}] };
   const target = screen.getAllByText(text)[0]!;
@@ -237,7 +240,7 @@ function tap(text: string | RegExp, time: number) {
   fireEvent(target, 'touchEnd', { nativeEvent: { ...at, timestamp: time + 40, touches: [] } });
 }
 
-test('one tap opens the quick reactions, two add one, and neither acts on another message', () => {
+test('one tap opens the quick reactions, two add one, and neither affects another message', () => {
   const { bar: quick, m, redraw } = show();
   const box = { x: 1, y: 2, width: 30, height: 40 };
   const { View } = require('react-native') as typeof import('react-native');
@@ -273,7 +276,7 @@ const picture = () =>
     onError: () => void;
   };
 
-test('a private picture leaves nothing in any cache and opens once it is accepted', () => {
+test('a private picture isn’t cached, and opens only once the server has accepted it', () => {
   const media = { key: 'c/1/p_a.jpg', tkey: 'c/1/p_s.jpg', w: 4, h: 3 };
   const { redraw, m } = show({ kind: 'image', text: '', seq: null, private: true, media });
   expect(picture()).toMatchObject({ cachePolicy: 'none' });
@@ -283,20 +286,20 @@ test('a private picture leaves nothing in any cache and opens once it is accepte
   expect(screen.getByRole('button', { name: /^Photo/ })).not.toBeDisabled();
 });
 
-test('a picture that can’t be loaded says so, and is asked for anew on a press', () => {
+test('a picture that fails to load says so, and loads again on a press', () => {
   const key = { key: 'c/1/a.jpg' };
   show({ kind: 'image', text: '', media: key });
   for (const pause of [1500, 3000, 4500, 0]) {
     const failed = picture();
     act(() => failed.onError());
-    act(() => failed.onError()); // late news of the same attempt
+    act(() => failed.onError()); // a late error of the same attempt
     act(() => jest.advanceTimersByTime(pause));
   }
   fireEvent.press(screen.getByRole('button', { name: 'Media unavailable. Try again' }));
   expect(picture().cachePolicy).toBe('none');
 });
 
-test('a picture of the same message is made anew when the server’s file replaces the local one', () => {
+test('a picture switches to the server’s file when the local one is gone', () => {
   const media = { key: 'c/1/a.jpg' };
   const { redraw, m } = show({
     kind: 'image',

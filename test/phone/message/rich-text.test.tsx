@@ -8,7 +8,7 @@ const draw = (text: string, onMention?: (name: string) => void, onPressIn?: () =
     <Txt content={text}>{richLinks(text, undefined, 19, '#123456', onPressIn, onMention)}</Txt>,
   );
 
-test('links and mentions answer a touch', () => {
+test('links and mentions can be pressed', () => {
   const open = jest.spyOn(Linking, 'openURL').mockRejectedValue(new Error('no browser'));
   const touched = jest.fn();
   const mentioned = jest.fn();
@@ -22,13 +22,13 @@ test('links and mentions answer a touch', () => {
   expect(mentioned.mock.calls).toEqual([['ann_1']]);
 });
 
-test('they stay in one piece in Arabic text, and a mention that leads nowhere is no link', () => {
+test('a mention stays in one piece in Arabic text, and is no link without an action', () => {
   draw('اسأل @ann_1');
   expect(screen.getByText('\u2066@ann_1\u2069')).toHaveStyle({ color: '#123456' });
   expect(screen.queryByRole('link')).toBeNull();
 });
 
-test('an emoji is drawn in its place and read out', () => {
+test('a custom emoji is drawn in its place and read out', () => {
   const ents = [{ o: 3, l: 2, e: 's_bull' }];
   expect(rich('up', undefined, 19)).toBe('up');
   render(<Txt>{richLinks('up 📈 www.a.b', ents, 19, '#123456')}</Txt>);

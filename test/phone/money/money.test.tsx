@@ -17,7 +17,7 @@ async function open(address: string): Promise<void> {
   goTo(address);
 }
 
-test('a withdrawal asks for dollars, names the account as banks do, and is made once though its answer is lost', async () => {
+test('a withdrawal is checked, written as banks do, and requested once even if its answer is lost', async () => {
   server.world.features.payments = true;
   const { id } = server.user('ann');
   const at = server.world.now() - 90 * 86_400_000;
@@ -39,7 +39,7 @@ test('a withdrawal asks for dollars, names the account as banks do, and is made 
 
   type('Amount in USD', '٥٠');
   screen.getByText('You receive $47.00 (fee $3.00)');
-  act(forgetNotices); // its time is over
+  act(forgetNotices); // the notice has ended
   server.loseAnswer('POST /earnings/payout');
   const isChecked = untilSaid(/^No answer yet/);
   fireEvent.press(button('Request withdrawal'));
@@ -56,7 +56,7 @@ test('a withdrawal asks for dollars, names the account as banks do, and is made 
   expect(button('Request a withdrawal')).toBeDisabled();
 });
 
-test('a wallet tells what was paid, however little', async () => {
+test('a wallet shows even tiny payments, and can be loaded again after a failure', async () => {
   const { id } = server.user('ann');
   const book = (kind: string, amount: number, note?: string) =>
     bookInWallet(server.world, id, { kind, amount: dollars(amount), note });

@@ -20,7 +20,7 @@ const sentBy = (name: string) =>
 const press = (role: 'radio' | 'button' | 'checkbox' | 'switch', name: string) =>
   fireEvent.press(screen.getByRole(role, { name }));
 
-/** A sheet over chats that the user is in. */
+/** Opens a mute sheet for a user who is in these chats. */
 async function open(name: string, chats: string[], show: () => void) {
   chats.forEach((id) => server.join(id, name));
   await signIn(server, name);
@@ -29,10 +29,10 @@ async function open(name: string, chats: string[], show: () => void) {
     require('@/ui/mute/MuteSheetHost') as typeof import('@/ui/mute/MuteSheetHost');
   render(<MuteSheetHost />);
   act(show);
-  await screen.findByRole('button', { name: 'Cancel' }); // its code comes now
+  await screen.findByRole('button', { name: 'Cancel' }); // its code loads now
 }
 
-test('a custom mute lasts until it is turned off, and says so when the sheet is opened again', async () => {
+test('a custom mute lasts until it is turned off, and shows when the sheet opens again', async () => {
   await open('ann', ['lobby'], () => openChatMute('lobby'));
   press('radio', 'Custom mute');
   expect(screen.getByRole('radio', { name: 'Until turned off' })).toBeChecked();
@@ -53,7 +53,7 @@ test('a custom mute lasts until it is turned off, and says so when the sheet is 
   expect(chatOf('lobby')?.muted).toBe(false);
 });
 
-test('a wrong date is told and not sent, until it is mended', async () => {
+test('an invalid date shows an error and isn’t sent', async () => {
   await open('ben', ['lobby'], () => openChatMute('lobby'));
   press('radio', 'Choose date and time');
   const wrong = 'Enter a future date and time within 365 days.';
@@ -65,7 +65,7 @@ test('a wrong date is told and not sent, until it is mended', async () => {
   expect(sentBy('ben')).toEqual([]);
 });
 
-test('a refusal leaves the sheet open, with its reason and the choices', async () => {
+test('a refusal keeps the sheet open, with its reason and the choices', async () => {
   await open('cas', ['lobby'], () => openChatMute('lobby'));
   server.refuse('PATCH /chats/:id/me', 403, 'forbidden');
   press('radio', '1 week');
@@ -75,7 +75,7 @@ test('a refusal leaves the sheet open, with its reason and the choices', async (
   expect(chatOf('lobby')?.muted).toBe(false);
 });
 
-test('of many chats, those that could not be muted are counted', async () => {
+test('muting many chats reports how many of them failed', async () => {
   await open('dan', ['one', 'two'], () => openBulkMute(['one', 'gone', 'two'], 'All groups'));
   screen.getByText('All groups');
   expect(screen.queryByRole('radio', { name: 'Only from selected people' })).toBeNull();
@@ -86,7 +86,7 @@ test('of many chats, those that could not be muted are counted', async () => {
   await waitFor(() => expect(said()).toBe('Notifications unmuted'));
 });
 
-test('at most fifty people can be chosen, and none again lifts the choice', async () => {
+test('at most fifty people can be selected, and an empty selection unmutes', async () => {
   for (let i = 100; i < 151; i += 1) server.join('lobby', `p${i}`);
   server.join('lobby', 'eve', { notifyOnly: ['u_on_another_page'] });
   await open('eve', ['lobby'], () => openChatMute('lobby'));

@@ -20,7 +20,7 @@ afterAll(async () => {
   await server.close();
 });
 
-/** Shows the chat's last poll as the store has it. */
+/** Writes a poll, and shows it as the store has it. */
 async function show(options: string[], more: Partial<Poll> = {}) {
   const { PollCard } = require('@/ui/polls/PollCard') as typeof import('@/ui/polls/PollCard');
   const { seq, id } = server.write('lobby', 'ann', 'What next?', {
@@ -40,7 +40,7 @@ const votesOf = (seq: number) => [...server.message('lobby', seq).poll!.votes];
 const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
 const sent = () => server.seen(VOTE).length;
 
-test('two quick taps make one vote, and votes from elsewhere move the results', async () => {
+test('two quick taps send one vote, and votes of others update the results', async () => {
   const seq = await show(['Gold', 'Oil']);
   const before = sent();
   press('Gold');
@@ -56,7 +56,7 @@ test('two quick taps make one vote, and votes from elsewhere move the results', 
   expect(sent() - before).toBe(1);
 });
 
-test('several choices are sent together, and stay when the vote fails', async () => {
+test('several choices are sent together, and stay selected when the vote fails', async () => {
   const seq = await show(['Gold', 'Oil', 'Wheat'], { multiple: true });
   const tick = (name: string) => fireEvent.press(screen.getByRole('checkbox', { name }));
   expect(screen.getByRole('button', { name: 'Vote' })).toBeDisabled();
@@ -73,7 +73,7 @@ test('several choices are sent together, and stay when the vote fails', async ()
   expect(votesOf(seq)).toEqual([['u_bob', [0, 2]]]);
 });
 
-test('a vote that came too late is not shown as one', async () => {
+test('a vote that came too late isn’t shown as counted', async () => {
   const seq = await show(['Gold', 'Oil']);
   server.message('lobby', seq).poll!.closed = true;
   press('Gold');
@@ -84,7 +84,7 @@ test('a vote that came too late is not shown as one', async () => {
   expect(votesOf(seq)).toEqual([['u_ann', [1]]]);
 });
 
-test('a vote that was counted is no failure, though its answer got lost', async () => {
+test('a vote counts when its answer was lost', async () => {
   const seq = await show(['Gold', 'Oil'], { quiz: true, correct: 0 });
   server.loseAnswer(VOTE);
   press('Gold');

@@ -38,7 +38,7 @@ async function open(name: string, screenAddress: string): Promise<void> {
 const button = (name: string | RegExp) => screen.getByRole('button', { name });
 const press = (name: string | RegExp) => fireEvent.press(button(name));
 
-test('above the chats a team finds how much waits, and from there each request', async () => {
+test('a team sees above the chats how many requests wait, and opens each from there', async () => {
   const group = aGroup();
   server.writeToTeam(group, 'bob', 'first');
   server.writeToTeam(group, 'bob', 'second', { held: true });
@@ -64,7 +64,7 @@ test('above the chats a team finds how much waits, and from there each request',
   await screen.findByText(/^Requests appear here when you can review them/);
 });
 
-test('a member finds what was written to the team above the chats, until it is decided', async () => {
+test('a member sees their pending request above the chats until it is decided', async () => {
   const group = aGroup();
   const request = server.writeToTeam(group, 'bob', 'may I ask');
   await open('bob', '/chats');
@@ -77,7 +77,7 @@ test('a member finds what was written to the team above the chats, until it is d
   await waitFor(() => expect(screen.queryByRole('button', { name: / Request$/ })).toBeNull());
 });
 
-test('blocked senders can be let in again while the group takes no requests', async () => {
+test('blocked senders can be unblocked while the group takes no requests', async () => {
   const group = aGroup({ privateChat: false });
   blockSender(server.world, group, server.user('bob').id);
   blockSender(server.world, group, server.user('eve').id);
@@ -107,7 +107,7 @@ test.each([
   ['private-blocks', 'cid', 'Only eligible team members can review private chat requests.'],
   ['private-settings', 'cid', 'Only group owners can change these settings.'],
   ['private-requests', 'bob', 'No message requests'],
-])('%s is closed to %s of a group whose owner alone decides', async (name, user, words) => {
+])('%s can’t be opened by %s where only the owner decides', async (name, user, words) => {
   const group = aGroup({ privateTo: 'coaches' });
   await open(user, `/chat/${name}/${group}`);
   await screen.findByText(words);
@@ -116,7 +116,7 @@ test.each([
 describe('the settings of a group', () => {
   const toggle = (name: RegExp) => screen.getByRole('switch', { name });
 
-  test('private chats end only after a question, which stays until that is done', async () => {
+  test('turning off private chats asks for confirmation, which stays open until that succeeds', async () => {
     const group = aGroup();
     const request = server.writeToTeam(group, 'bob', 'hello');
     await open('ann', `/chat/private-settings/${group}`);
@@ -143,7 +143,7 @@ describe('the settings of a group', () => {
     expect(server.chat(group).privateTo).toBe('coaches');
   });
 
-  test('a group has one updates channel in its life', async () => {
+  test('a group can create only one updates channel ever', async () => {
     const group = aGroup();
     await open('ann', `/chat/private-settings/${group}`);
     const confirm = async (name: string, outcome: string) => {

@@ -16,7 +16,7 @@ const server = serverForAll();
 afterEach(signOut);
 
 let groups = 0;
-/** A group whose owner Ann gets private requests, of which Bob, a member, has written one if `change` is given. */
+/** A group whose owner Ann gets private requests. With `change`, the member Bob has written one. */
 function aGroup(change?: Partial<PrivateRequest>) {
   groups += 1;
   const chat = `runners${groups}`;
@@ -42,7 +42,7 @@ const own = () =>
     require('@/lib/private-requests') as typeof import('@/lib/private-requests')
   ).useOwnPrivateRequestsStore.getState();
 
-test('after a decline the field comes by itself when the wait is over', async () => {
+test('after a decline the text field returns by itself when the wait is over', async () => {
   const { chat, id } = aGroup({ status: 'rejected', decidedAt: Date.now() });
   await open('bob', `/message-request/${chat}`);
   await screen.findByText(/You can ask again from/);
@@ -54,7 +54,7 @@ test('after a decline the field comes by itself when the wait is over', async ()
   screen.getByText('Your last request was declined. You can send a new one now.');
 });
 
-test('a refused text says why, waits for nothing, and can be let go', async () => {
+test('a refused text shows its reason and can be discarded', async () => {
   const { chat } = aGroup();
   server.refuse(CREATE, 429, 'private_request_limit');
   await open('bob', `/message-request/${chat}`);
@@ -67,7 +67,7 @@ test('a refused text says why, waits for nothing, and can be let go', async () =
   await waitFor(() => expect(screen.queryByText('hello')).toBeNull());
 });
 
-test('a text that the team doesn’t take any more from its writer is back in the field', async () => {
+test('a text that the team no longer accepts returns to the field', async () => {
   const { chat } = aGroup();
   server.refuse(CREATE, 403, 'private_request_unavailable');
   await open('bob', `/message-request/${chat}`);
@@ -77,7 +77,7 @@ test('a text that the team doesn’t take any more from its writer is back in th
   expect(screen.getByLabelText('Write a message').props.value).toBe('hello');
 });
 
-test('an approval whose answer names no chat is an error, and the request stays to be decided', async () => {
+test('an approval that is answered without a chat shows an error, and the request can still be decided', async () => {
   const { chat, id } = aGroup({});
   await open('ann', `/message-request/${chat}?request=${id}&reviewer=held`);
   await screen.findByText('hello');

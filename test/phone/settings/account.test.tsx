@@ -10,7 +10,7 @@ afterEach(signOut);
 const press = (name: string | RegExp) => fireEvent.press(screen.getByRole('button', { name }));
 const me = () => appStore().useStore.getState().me;
 
-test('a profile is saved without the spaces around it, and the screen closes', async () => {
+test('a profile is saved without surrounding spaces, and the screen closes', async () => {
   await visit(server, 'ann', '/settings/profile');
   const name = await screen.findByLabelText('Name');
   fireEvent.changeText(name, ' A ');
@@ -26,7 +26,7 @@ test('a profile is saved without the spaces around it, and the screen closes', a
   expect(me()).toMatchObject({ name: 'Anna', bio: 'walks' });
 });
 
-test('whoever leaves while the profile is saved stays where they are', async () => {
+test('a user who leaves while the profile is being saved stays where they are', async () => {
   await visit(server, 'ben', '/settings/profile');
   fireEvent.changeText(await screen.findByLabelText('Name'), 'Benjamin');
   const { arrived, release } = server.hold('PATCH /me');
@@ -39,7 +39,7 @@ test('whoever leaves while the profile is saved stays where they are', async () 
   expect(address()).toBe('/settings/language');
 });
 
-test('being found in search shows what the server has taken', async () => {
+test('the switch for search shows what the server has accepted', async () => {
   await visit(server, 'cal', '/settings/privacy');
   const row = await screen.findByRole('switch', { name: /^Appear in search/ });
   expect(row).toBeChecked();
@@ -53,7 +53,7 @@ test('being found in search shows what the server has taken', async () => {
   expect(server.user('cal').discoverable).toBe(false);
 });
 
-test('an account is deleted once the server has done it', async () => {
+test('an account counts as deleted only when the server has done it', async () => {
   await visit(server, 'dan', '/settings/privacy');
   await screen.findByText('Delete account');
   const asked = () => server.seen('DELETE /me').length;
@@ -76,6 +76,6 @@ test('an account is deleted once the server has done it', async () => {
   await deletePermanently();
   await isAt('/welcome');
   await screen.findByText('Account deleted');
-  await act(() => new Promise((resolve) => setTimeout(resolve, 700))); // until it would be looked for
+  await act(() => new Promise((resolve) => setTimeout(resolve, 700))); // time for a look-up
   expect(useToast.getState().notice).toBeNull();
 });

@@ -20,7 +20,7 @@ afterEach(signOut);
 const folder = () => fileURLToPath(`${sharedFolder()}asset-1/`);
 const row = (name: RegExp) => screen.findByRole('button', { name });
 
-test('it tells what media take on the phone, and clears just that', async () => {
+test('the data page shows the space that cached media take, and clears only that', async () => {
   openApp(server);
   await signIn(server, 'ann');
   await waitFor(() => expect(address()).toBe('/chats'));

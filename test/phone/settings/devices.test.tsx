@@ -20,7 +20,7 @@ const press = async (name: string | RegExp) =>
   fireEvent.press(await screen.findByRole('button', { name }));
 const sent = () => server.seen('POST /me/device-links/:id').map(({ body }) => body);
 
-test('a computer is linked by its code, and makes room once staff allow it', async () => {
+test('a computer is linked by its code, and unlinked once staff approve a change', async () => {
   server.askForLink('ann', 'desktop', { code: 'ABCD-EFGH', label: 'Old laptop' });
   await visit(server, 'ann', '/settings/linked-devices');
   await press('Link a device');
@@ -66,12 +66,12 @@ test('a computer is linked by its code, and makes room once staff allow it', asy
     headers: { ...headers, 'content-type': 'application/json' },
     body,
   });
-  // The list looks again by itself.
+  // The list reloads by itself.
   const empty = () => screen.getAllByText('No device linked').length;
   await waitFor(() => expect(empty()).toBe(3));
 });
 
-test('the proof of one network is made once, and anew after a refusal that may be its fault', async () => {
+test('the network proof is made once, and again after a refusal that it may have caused', async () => {
   const { id } = server.askForLink('ben');
   await visit(server, 'ben', `/device-link/${id}`);
   const refused = async (status: number, code: string, told: RegExp, proofs: number) => {
@@ -93,7 +93,7 @@ test('the proof of one network is made once, and anew after a refusal that may b
   expect(mockProve).toHaveBeenCalledTimes(2);
 });
 
-test('an approval whose answer was lost has linked the device', async () => {
+test('a device counts as linked when the answer to its approval was lost', async () => {
   const { id } = server.askForLink('dan', 'tv', { label: 'Den' });
   await visit(server, 'dan', `/device-link/${id}`);
   server.loseAnswer('POST /me/device-links/:id');
@@ -102,7 +102,7 @@ test('an approval whose answer was lost has linked the device', async () => {
   await waitFor(() => expect(said()).toBe('Device linked.'));
 });
 
-test('a device that was approved elsewhere is not said to be declined', async () => {
+test('rejecting a device that was approved elsewhere isn’t reported as a rejection', async () => {
   const link = server.askForLink('gus', 'tv', { label: 'Den' });
   await visit(server, 'gus', `/device-link/${link.id}`);
   await screen.findByText('Den');
@@ -111,7 +111,7 @@ test('a device that was approved elsewhere is not said to be declined', async ()
   await screen.findByText('This link request has expired or was already used.');
 });
 
-test('a code that was taken isn’t sent again because its answer was lost', async () => {
+test('a link code isn’t sent again when its answer was lost', async () => {
   askForLink(server.world, null, 'tv', { code: 'WXYZ-1234', label: 'Loft' });
   await visit(server, 'fay', '/device-link/enter');
   server.calls.length = 0;
@@ -122,7 +122,7 @@ test('a code that was taken isn’t sent again because its answer was lost', asy
   expect(server.seen('POST /me/device-link-code')).toHaveLength(1);
 });
 
-test('a wish to change a device counts though its answer was lost', async () => {
+test('a request to change a device counts when its answer was lost', async () => {
   server.askForLink('eve', 'tv', { decision: 'approve', linkedAt: 1 });
   await visit(server, 'eve', '/settings/linked-devices');
   await press('Request a device change: TV');
@@ -133,7 +133,7 @@ test('a wish to change a device counts though its answer was lost', async () => 
   expect(lastNotice()?.kind).not.toBe('err');
 });
 
-test('what can’t be looked at any more isn’t acted on', async () => {
+test('link requests that can’t be reloaded lose their actions, and an invalid id isn’t requested', async () => {
   server.askForLink('cal', 'tv', { label: 'Den' });
   await visit(server, 'cal', '/settings/linked-devices');
   await screen.findByRole('button', { name: /Den/ });

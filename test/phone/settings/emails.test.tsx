@@ -8,7 +8,7 @@ const server = serverForAll();
 afterEach(signOut);
 
 const WORK = 'ann@work.example';
-/** The button of the window, once that names the group. Those of the list lie before it. */
+/** The dialog's button, once the dialog names the group. The list's buttons come before it. */
 async function remove(group: string) {
   await screen.findByText(group);
   return screen.getAllByRole('button', { name: 'Remove email' }).at(-1)!;
@@ -23,7 +23,7 @@ function payFor(chatId: string) {
   server.join(chatId, 'ann');
 }
 
-test('an address goes with the groups that its owner has agreed to lose', async () => {
+test('removing an address names the groups that are lost, and asks again if they change', async () => {
   server.user('ann', { moreEmails: [WORK, 'ann@old.example'] });
   payFor('Traders');
   openApp(server);

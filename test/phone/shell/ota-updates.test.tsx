@@ -30,7 +30,7 @@ const record = () => {
 };
 const asks = () => screen.queryByText('Update ready') !== null;
 
-test('a critical update asks to reopen the app, but never cuts off a recording', async () => {
+test('a critical update asks to reopen the app, but never interrupts a recording', async () => {
   setPrefs({ reduceMotion: true });
   render(<ExpoRoot context={getMockContext({ index: OtaUpdates })} location="/" />);
   arrives({ id: 'one', isCritical: false });
@@ -44,7 +44,8 @@ test('a critical update asks to reopen the app, but never cuts off a recording',
   fireEvent.press(screen.getByText('Later'));
   expect(asks()).toBe(false);
 
-  // Put off is only that one. A recording begins while the last settings are being written.
+  // “Later” postpones only that update. Here a recording begins while the last settings are being
+  // written.
   arrives({ id: 'three', isCritical: true });
   kvSet('draft', 'kept');
   fireEvent.press(await screen.findByText('Reopen'));

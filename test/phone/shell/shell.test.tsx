@@ -24,7 +24,7 @@ const server = serverForAll();
 afterEach(signOut);
 
 test.each(['/chat/lobby', '/'])(
-  'whoever is signed out gets from %s to the welcome screen, with nothing to go back to',
+  'a signed-out user who opens %s gets the welcome screen, with nothing to go back to',
   async (link) => {
     openApp(server, link);
     await waitFor(() => expect(screens()).toEqual(['(auth)']));
@@ -45,7 +45,7 @@ test('links opened before signing in are followed afterwards, the invitation on 
   expect(kvGet('pending_join')).toEqual({ id: 'lobby', s: 'pay_1' });
 });
 
-test('an invitation that the server has not answered for waits for the next start', async () => {
+test('an invitation that got no answer from the server is kept for the next start', async () => {
   server.loseRequest('GET /invites/:token', Infinity);
   openApp(server);
   await isAt('/welcome');
@@ -60,7 +60,7 @@ test('an invitation that the server has not answered for waits for the next star
   expect(kvGet('pending_invite')).toBe('a_token');
 });
 
-test('a chat has one entry, however often it is opened', async () => {
+test('a chat has only one screen, however often it is opened', async () => {
   for (const id of ['lobby', 'other']) server.join(id, 'ann');
   openApp(server);
   await signIn(server, 'ann');
@@ -72,11 +72,11 @@ test('a chat has one entry, however often it is opened', async () => {
   expect(screens()).toEqual(['(tabs)', 'chat/[id]', 'chat/[id]']);
   act(() => openChatScreen('lobby', 15));
   await waitFor(() => expect(screens()).toEqual(['(tabs)', 'chat/[id]']));
-  expect(address()).toMatch(/^\/chat\/lobby\?seq=/); // the number goes once the chat stands there
+  expect(address()).toMatch(/^\/chat\/lobby\?seq=/); // the number leaves the address after the jump
 });
 
 test.each(['/chat/info/__proto__', '/chat/constructor', '/user/u_bob?chatId=valueOf'])(
-  '%s, with the name of something that every object has, leads nowhere',
+  '%s names a property that every object has, and leads nowhere',
   async (link) => {
     openApp(server);
     await signIn(server, 'ann');
@@ -86,7 +86,7 @@ test.each(['/chat/info/__proto__', '/chat/constructor', '/user/u_bob?chatId=valu
   },
 );
 
-test('the tap that opened the app is followed once, and not again after signing in anew', async () => {
+test('the notification tap that opened the app is followed once, and not after the next sign-in', async () => {
   const tap = { id: 'n1', action: 'open', data: { type: 'message', chat_id: 'lobby', seq: '7' } };
   mockTaps.last = tap;
   openApp(server);
@@ -103,7 +103,7 @@ test('the tap that opened the app is followed once, and not again after signing 
 });
 
 if (Platform.OS === 'android') {
-  test('the back button leaves the app from the first screen, once everything is written', async () => {
+  test('the back button leaves the app from the first screen, once everything is stored', async () => {
     const exit = jest.spyOn(BackHandler, 'exitApp');
     openApp(server);
     await signIn(server, 'ann');

@@ -14,7 +14,7 @@ jest.mock('@/platform/reload', () => ({ reloadApp: () => mockReload() }));
 
 const server = serverForAll();
 
-test('a layout of another direction reloads the app before anything starts; if that fails, the app opens as it is', async () => {
+test('a wrong layout direction reloads the app before anything starts; if that fails, the app opens as it is', async () => {
   kvSet('draft', 'kept');
   openApp(server);
   await waitFor(() => expect(mockReload).toHaveBeenCalled());

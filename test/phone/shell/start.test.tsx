@@ -5,7 +5,7 @@ import { start } from '@/ui/shell/start';
 jest.mock('expo-router/build/qualified-entry', () => ({ App: () => <Screens /> }));
 const Screens = () => <Text>the screens</Text>;
 
-test('the phone gets something to draw at once, and the screens follow', async () => {
+test('the app registers an empty view at once, and the screens follow', async () => {
   const register = jest.spyOn(AppRegistry, 'registerComponent');
   start();
   const [, component] = register.mock.lastCall!;

@@ -41,7 +41,7 @@ afterEach(() => jest.useRealTimers());
 
 const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
 
-test('waits as long as the server says, then takes the code that was copied meanwhile', async () => {
+test('waits as long as the server says, then pastes the code that was copied meanwhile', async () => {
   write('Address', `${'a'.repeat(190)}@kelvor.test`);
   press('Send code');
   screen.getByText('Enter a valid email address');

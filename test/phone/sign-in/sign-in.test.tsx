@@ -47,7 +47,7 @@ const askForCode = async (email: string) => {
   return codeField();
 };
 
-test('a new user gets from the welcome screen to the chats in one go', async () => {
+test('a new user gets from the welcome screen to the chats', async () => {
   server.user('ann');
   const field = await askForCode('  Layla@Kelvor.test ');
   screen.getByText(/layla@kelvor.test/);
@@ -70,13 +70,13 @@ test('a new user gets from the welcome screen to the chats in one go', async () 
   write('Username', 'Layla 7');
   await screen.findByText('Available');
   server.loseAnswer('PATCH /me');
-  server.refuse('PATCH /me', 409, 'username_taken'); // by the user, a moment ago
+  server.refuse('PATCH /me', 409, 'username_taken'); // by the user's own first try
   press('Get started');
   await isAt('/chats');
   expect(appStore().useStore.getState().me).toMatchObject({ name: 'Layla', username: 'layla7' });
 });
 
-test('what the account holds already is shown, however late it arrives', async () => {
+test('the profile page shows what the account already has, however late that arrives', async () => {
   server.user('carl').name = '';
   const held = server.hold('GET /me');
   fireEvent.changeText(await askForCode('carl@kelvor.test'), '123456');
@@ -94,7 +94,7 @@ test('what the account holds already is shown, however late it arrives', async (
   expect(server.seen('PATCH /me').at(-1)?.body).toEqual({ name: 'Carl', username: 'carl_user' });
 });
 
-test('a code that is on its way is asked for without another mail', async () => {
+test('going back to the email page and on again sends no second email', async () => {
   await askForCode('dora@kelvor.test');
   press('Change email address');
   press('Send code');
@@ -102,7 +102,7 @@ test('a code that is on its way is asked for without another mail', async () => 
   expect(server.mistakes).toEqual([]);
 });
 
-test('Google signs in, or says that it could not', async () => {
+test('Google signs in, or shows an error', async () => {
   openApp(server);
   await isAt('/welcome');
   const google = async (answer: Promise<unknown>) => {
@@ -129,7 +129,7 @@ test('Google signs in, or says that it could not', async () => {
   expect(mockGoogle.configure).toHaveBeenCalledTimes(1);
 });
 
-test('Apple signs in on its own devices, with the name it tells', async () => {
+test('Apple signs in on its own devices, with the name that it provides', async () => {
   openApp(server);
   await isAt('/welcome');
   await waitFor(() => expect(!!screen.queryByTestId('apple')).toBe(Platform.OS === 'ios'));

@@ -17,7 +17,7 @@ const joins = (id: string) => server.seen(`POST /chats/${id}/join`).length;
 const community = (id: string) =>
   server.chat(id, { kind: 'community', visibility: 'public', title: id });
 
-test('whoever shows the account that a community asks for comes back into its chat', async () => {
+test('verifying the required account leads into the community’s chat', async () => {
   community('makers');
   requireAccounts(server.world, 'makers', [
     { provider_id: 'website', min_metric: 0 },
@@ -47,7 +47,7 @@ test('whoever shows the account that a community asks for comes back into its ch
   expect(screens()).toEqual(['(tabs)', 'chat/[id]']);
 });
 
-test('unlinking an account takes nobody away who has gone elsewhere meanwhile', async () => {
+test('unlinking an account doesn’t move a user who has left the page', async () => {
   community('guild');
   requireAccounts(server.world, 'guild', [{ provider_id: 'website', min_metric: 0 }], 'all');
   const { id } = server.user('ben');
@@ -70,7 +70,7 @@ test('unlinking an account takes nobody away who has gone elsewhere meanwhile', 
   await isAt('/chat/guild');
 });
 
-test('a code sent in a message is found without a press, and the app with the conversation opens', async () => {
+test('a code sent by message is found without a press, and the button opens the app for it', async () => {
   const open = jest.spyOn(Linking, 'openURL').mockRejectedValueOnce(new Error('none'));
   await visit(server, 'cal', '/verify/facebook_page');
   await press('Get code');
@@ -83,7 +83,7 @@ test('a code sent in a message is found without a press, and the app with the co
   await screen.findByText('Your account is verified');
 });
 
-test('a post that holds the code is named, and a refused request begins anew with what was typed', async () => {
+test('a post with the code can be named, and a rejected request starts again with the typed data', async () => {
   await visit(server, 'dan', '/verify/instagram');
   fireEvent.changeText(await screen.findByLabelText('Instagram username'), 'dan');
   await press('Get code');

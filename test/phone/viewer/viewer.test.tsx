@@ -15,7 +15,7 @@ jest.mock('@/platform/secure-store', () => ({
 }));
 
 AppState.currentState = 'active';
-jest.spyOn(console, 'warn').mockImplementation(); // the list's: its rows have no real sizes here
+jest.spyOn(console, 'warn').mockImplementation(); // the list warns that its rows have no real sizes
 
 const server = serverForAll();
 beforeAll(() => {
@@ -33,7 +33,7 @@ beforeAll(() => {
 });
 afterEach(signOut);
 
-test('among its neighbours a photo can be deleted, and the next one shown in the chat', async () => {
+test('a photo can be deleted in the viewer, and the next one shown in the chat', async () => {
   const user = userEvent.setup();
   openApp(server);
   await signIn(server, 'bob');
@@ -54,7 +54,8 @@ test('among its neighbours a photo can be deleted, and the next one shown in the
   expect(server.message('lobby', 2).kind).toBe('deleted');
 
   const pager = screen.UNSAFE_getByProps({ pagingEnabled: true });
-  fireEvent(pager, 'contentSizeChange', 1170, 844); // pages are turned once the list stands where it opens
+  // Pages turn only once the list has reached the page that it opens at.
+  fireEvent(pager, 'contentSizeChange', 1170, 844);
   await act(() => new Promise((done) => setTimeout(done, 100)));
   fireEvent.scroll(pager, { nativeEvent: { contentOffset: { x: 780, y: 0 } } });
   await screen.findByText('3 of 3');
