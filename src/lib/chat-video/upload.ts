@@ -5,7 +5,7 @@ import { ask } from '../ask';
 import { inAttempts } from '../attempts';
 import { sendBytes } from '../media';
 import type { ChatVideoUploadRecord, MessageMediaRecord } from '../records';
-import { synced } from '../store/notices';
+import { synced } from '../store/events';
 import { sessionSet } from '../store/session/session-memory';
 
 /** The types that the server accepts as large videos. */
@@ -178,4 +178,4 @@ export function abandonVideoUpload(id: string): void {
   void tellAbandoned(id);
 }
 
-synced.hear(() => abandoned.forEach((id) => void tellAbandoned(id)));
+synced.on(() => abandoned.forEach((id) => void tellAbandoned(id)));

@@ -9,8 +9,8 @@ import type { MessageAnswer, MessageRecord, TextEntityRecord } from '../records'
 import { toast } from '../toast';
 import { isFault } from '../until-heard';
 import { forgetDeniedChat } from './chats/chats';
+import { historyPurged, synced } from './events';
 import { receiveCopy } from './message-actions';
-import { historyPurged, synced } from './notices';
 import {
   followEdits,
   forgetEdit,
@@ -174,11 +174,11 @@ async function resume(edit: PendingEdit): Promise<void> {
 export const hasWaitingEdits = (): boolean =>
   pendingEdits().some(({ id, isReturned }) => !isReturned && !underWay.has(id));
 
-synced.hear(() => {
+synced.on(() => {
   for (const edit of pendingEdits()) if (!edit.isReturned) void resume(edit);
 });
 
-historyPurged.hear((chatId, isKept) => {
+historyPurged.on((chatId, isKept) => {
   for (const edit of pendingEdits()) {
     if (edit.chatId === chatId && !isKept?.(edit.message)) forgetEdit(edit);
   }

@@ -12,7 +12,7 @@ import { logPage } from '../community-log';
 import { flushWrites, keptMap } from '../db';
 import type { AuditEventRecord } from '../records';
 import { toast } from '../toast';
-import { synced } from './notices';
+import { synced } from './events';
 import { sessionSet } from './session/session-memory';
 import { state } from './state';
 
@@ -142,6 +142,6 @@ async function resume(key: string, removal: Removal): Promise<void> {
   }
 }
 
-synced.hear(() => {
+synced.on(() => {
   for (const [key, removal] of removals.all()) void resume(key, removal);
 });

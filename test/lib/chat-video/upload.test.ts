@@ -168,7 +168,7 @@ test.each([
 });
 
 test('an upload cancelled offline is deleted from the server after reconnecting', async () => {
-  const { synced } = require('@/lib/store/notices') as typeof import('@/lib/store/notices');
+  const { synced } = require('@/lib/store/events') as typeof import('@/lib/store/events');
   const held = server.hold(PART(1));
   const { id, upload, control } = start();
   await held.arrived;
@@ -181,8 +181,8 @@ test('an upload cancelled offline is deleted from the server after reconnecting'
   videos.abandonVideoUpload(id);
   await eventually(() => expect(server.seen(FORGET)).toHaveLength(1));
   expect(server.unfinishedUploads()).toContain(id);
-  synced.tell();
+  synced.emit();
   await eventually(() => expect(server.unfinishedUploads()).not.toContain(id));
-  synced.tell();
+  synced.emit();
   expect(server.seen(FORGET)).toHaveLength(2);
 });

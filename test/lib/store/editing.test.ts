@@ -110,10 +110,10 @@ test.each<[string, () => unknown, string[], string[][]]>([
 test('two syncs at once resume an edit only once', async () => {
   const { noteEdit } =
     require('@/lib/store/pending-edits') as typeof import('@/lib/store/pending-edits');
-  const { synced } = require('@/lib/store/notices') as typeof import('@/lib/store/notices');
+  const { synced } = require('@/lib/store/events') as typeof import('@/lib/store/events');
   noteEdit('lobby', shown(), { text: 'once', edited_at: 1 });
-  synced.tell();
-  synced.tell();
+  synced.emit();
+  synced.emit();
   await eventually(() => expect(server.textsIn('lobby')).toEqual(['once', 'two']));
   await quiet();
   // Apps that earlier tests closed may still repeat their own edits.

@@ -8,7 +8,7 @@ import {
 } from '../../private-messages';
 import type { ChatRecord } from '../../records';
 import { sentAhead } from '../delivery/sent-ahead';
-import { historyPurged } from '../notices';
+import { historyPurged } from '../events';
 import { forChat, publish, state } from '../state';
 import { logStorageFailure } from '../storage-failure';
 import { forgetMixedHistory, orderHistoryStorage } from '../window/history-cache';
@@ -32,7 +32,7 @@ export function purgeHistory(chatId: string, chat: ChatRecord | undefined, full 
   const isVisible = (message: Parameters<typeof hasPrivateVisibility>[1]) =>
     !full && hasPrivateVisibility(chat, message, myId);
   invalidateHistory(chatId);
-  historyPurged.tell(chatId, full ? null : isVisible);
+  historyPurged.emit(chatId, full ? null : isVisible);
   if (full) {
     orderHistoryStorage(() => clearMessages(chatId)).catch(logStorageFailure);
     forgetMentions(chatId);

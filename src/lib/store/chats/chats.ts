@@ -12,8 +12,8 @@ import type { ChatRecord } from '../../records';
 import { completeChat } from '../../records/complete';
 import type { Incomplete } from '../../records/incomplete';
 import { sameJson } from '../../same-json';
+import { chatListOutdated, windowOutdated } from '../events';
 import { forgetStamps, stampChange } from '../live/live-stamps';
-import { chatListOutdated, windowOutdated } from '../notices';
 import { publish, state } from '../state';
 import { purgeHistory, reconcileAccess } from './chat-access';
 import { updateChatIndex } from './chat-index';
@@ -53,7 +53,7 @@ export function patchChat(chatId: string, patch: Partial<Incomplete<ChatRecord>>
     }
   }
   if (held.muted !== merged.muted || held.mute?.until !== merged.mute?.until) scheduleMuteExpiry();
-  if (invalidated && merged.role) windowOutdated.tell(chatId);
+  if (invalidated && merged.role) windowOutdated.emit(chatId);
 }
 
 /**
@@ -94,5 +94,5 @@ export function forgetDeniedChat(chatId: string, error: unknown): void {
   if (!DENIED_STATUS.includes(error.status) || !DENIED_CODES.includes(error.code)) return;
   if (state().chats[chatId]?.role) patchChat(chatId, { role: null });
   else purgeHistory(chatId, undefined, true);
-  chatListOutdated.tell();
+  chatListOutdated.emit();
 }

@@ -4,7 +4,7 @@ import { ask } from '../../ask';
 import { followSetting, kvGet, kvSet } from '../../db';
 import { isPrivateSequence } from '../../private-messages';
 import type { ChatRecord } from '../../records';
-import { historyPurged } from '../notices';
+import { historyPurged } from '../events';
 import { sessionMap } from '../session/session-memory';
 import { state } from '../state';
 import { isSafeSeq } from '../window/window-rules';
@@ -50,7 +50,7 @@ function forgetRead(chatId: string): void {
   if (pendingReads.delete(chatId)) store();
 }
 
-historyPurged.hear((chatId, isKept) => {
+historyPurged.on((chatId, isKept) => {
   if (!isKept) forgetRead(chatId);
 });
 

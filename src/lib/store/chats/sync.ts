@@ -9,9 +9,9 @@ import type { ChatRecord, SyncAnswer } from '../../records';
 import { completeChat, isNamed } from '../../records/complete';
 import type { Incomplete } from '../../records/incomplete';
 import { sameJson } from '../../same-json';
+import { chatListOutdated, synced, windowOutdated } from '../events';
 import { liveEvents } from '../live/live-events';
 import { forgetStamps, newestChangedSince } from '../live/live-stamps';
-import { chatListOutdated, synced, windowOutdated } from '../notices';
 import { atSignOut } from '../session/session-memory';
 import { keepSwitches } from '../session/switches';
 import { publish, state, type StoreState, UNKNOWN_FEATURES } from '../state';
@@ -61,7 +61,7 @@ const PATIENCE_MS = 8_000;
 export const syncIfSoon = (): Promise<void> =>
   inTime(sync(true), PATIENCE_MS).catch(() => undefined);
 
-chatListOutdated.hear(() => void sync(true));
+chatListOutdated.on(() => void sync(true));
 
 function start(): Promise<void> {
   const run = reconcile()
@@ -169,6 +169,6 @@ async function reconcile(): Promise<void> {
   removed.forEach(invalidatePrivateRequests);
   if (listChanged) scheduleMuteExpiry();
   warmChats();
-  for (const chat of invalidated) if (chat.role) windowOutdated.tell(chat.id);
-  synced.tell();
+  for (const chat of invalidated) if (chat.role) windowOutdated.emit(chat.id);
+  synced.emit();
 }

@@ -1,6 +1,6 @@
 import { outboxAll, outboxRemove } from '../../db';
 import type { OutboxEntryRecord } from '../../records';
-import { historyPurged } from '../notices';
+import { historyPurged } from '../events';
 import { logStorageFailure } from '../storage-failure';
 import { dropDeliveries } from './delivery';
 import { releaseOutgoing } from './outgoing-files';
@@ -18,4 +18,4 @@ export function purgeQueue(
   }
 }
 
-historyPurged.hear((chatId, isKept) => purgeQueue(chatId, (entry) => !isKept?.(entry)));
+historyPurged.on((chatId, isKept) => purgeQueue(chatId, (entry) => !isKept?.(entry)));

@@ -3,7 +3,7 @@ import { isOutboxTidy, outboxWaiting } from '../../db';
 import { flushPendingReads, hasPendingReads } from '../chats/read-receipts';
 import { hasSyncFailed } from '../chats/sync';
 import { hasWaitingEdits } from '../editing';
-import { synced } from '../notices';
+import { synced } from '../events';
 import { refreshMe } from '../session/account';
 import { state } from '../state';
 import { outdatedWindows, refreshWindow } from '../window/paging';
@@ -31,7 +31,7 @@ export const hasUnfinished = (): boolean =>
   hasWaitingEdits() ||
   missesOpenChat();
 
-synced.hear(() => {
+synced.on(() => {
   const { me, openChatId, windowError } = state();
   void flushOutbox();
   void deleteDiscarded();

@@ -2,7 +2,7 @@ import { getToken } from '../../api';
 import { receivePerfHubEvent } from '../../perf';
 import { PERF_LOCAL } from '../../perf-switch';
 import { sync } from '../chats/sync';
-import { listening } from '../notices';
+import { hubOpened } from '../events';
 import { publish, state } from '../state';
 import { receiveHubEvent } from './hub-events';
 import { areSocketsOn, socketLine } from './socket-line';
@@ -29,7 +29,7 @@ const line = socketLine('/ws', {
     if (!state().online) publish({ online: true });
     stopTimers();
     pings = setInterval(() => line.send({ type: 'ping' }), PING_MS);
-    listening.tell();
+    hubOpened.emit();
     // A recent sync may lack events from just before this socket opened.
     catchUp = setTimeout(() => void sync(), RECENT_SYNC_MS);
   },

@@ -7,7 +7,7 @@ import { completeMessage } from '../../records/complete';
 import { sameJson } from '../../same-json';
 import { forgetChat, patchChat } from '../chats/chats';
 import { refetchChat } from '../chats/refetch-chat';
-import { chatListOutdated, historyPurged } from '../notices';
+import { chatListOutdated, historyPurged } from '../events';
 import { forChat, publish, state } from '../state';
 import { provenEnds } from '../window/history-revision';
 import { refreshWindow } from '../window/paging';
@@ -42,7 +42,7 @@ export function disconnectChat(chatId: string): void {
   lines.delete(chatId);
 }
 
-historyPurged.hear((chatId, isKept) => {
+historyPurged.on((chatId, isKept) => {
   if (!isKept) disconnectChat(chatId);
 });
 
@@ -79,7 +79,7 @@ function chatLine(chatId: string): SocketLine {
       clearTimeout(standing);
       if (code !== NO_ACCESS) return;
       if (isProtectedChat(state().chats[chatId], chatId)) forgetChat(chatId);
-      chatListOutdated.tell(); // a removal isn't always announced by an event of its own
+      chatListOutdated.emit(); // a removal isn't always announced by an event of its own
     },
   });
 }
@@ -157,6 +157,6 @@ function leaveChat(chatId: string): void {
     forgetChat(chatId);
   } else {
     patchChat(chatId, { role: null });
-    chatListOutdated.tell();
+    chatListOutdated.emit();
   }
 }

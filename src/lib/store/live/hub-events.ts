@@ -16,7 +16,7 @@ import {
   hasPendingMark,
   mentionState,
 } from '../chats/unread-mentions';
-import { sessionRevoked } from '../notices';
+import { sessionRevoked } from '../events';
 import { refreshMe } from '../session/account';
 import { publish, state } from '../state';
 import { refreshWindow } from '../window/paging';
@@ -37,7 +37,7 @@ const isText = (value: unknown): value is string => typeof value === 'string';
 export function receiveHubEvent(frame: HubEventRecord): void {
   switch (frame.type) {
     case 'revoked':
-      sessionRevoked.tell(frame.reason === 'deleted' ? 'deleted' : 'new_device');
+      sessionRevoked.emit(frame.reason === 'deleted' ? 'deleted' : 'new_device');
       break;
     case 'call':
     case 'call_accepted':

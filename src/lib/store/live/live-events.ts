@@ -2,7 +2,7 @@ import { AppState } from 'react-native';
 import { usePrefs } from '../../prefs';
 import { hasPrivateVisibility, isPrivateMessage } from '../../private-messages';
 import { toast, untoast } from '../../toast';
-import { messagesMissing } from '../notices';
+import { messagesMissing } from '../events';
 import { cachePublicHistory } from '../window/history-cache';
 import { liveBuffer, privateArrivals, revision } from '../window/history-revision';
 import { type AcceptedMessage, addArrivals, type Arrival } from '../window/window-arrivals';
@@ -52,7 +52,7 @@ function applyLiveBatch(events: LiveEventRecord[]): void {
     receiveMessages(batch, chatId, list) ? [chatId] : [],
   );
   batch.publish();
-  incomplete.forEach(messagesMissing.tell);
+  incomplete.forEach(messagesMissing.emit);
   if (!notice || !isSeen || !usePrefs.getState().inAppToast) return;
   told = notice;
   toast(notice.text);

@@ -13,7 +13,7 @@ import { flushPendingReads, stopReadTimers } from '../chats/read-receipts';
 import { sync } from '../chats/sync';
 import { adoptLeft, tidyOnce } from '../delivery/outbox-run';
 import { hasUnfinished } from '../delivery/unfinished';
-import { listening } from '../notices';
+import { hubOpened } from '../events';
 import { state, type StoreState } from '../state';
 import { endOpening } from '../window/opening';
 import { refreshWindow } from '../window/paging';
@@ -146,7 +146,7 @@ export function syncAfterReconnect(): void {
   void sync(outboxWaiting().length > 0).then(refreshPrivateRequestsAfterReconnect);
 }
 
-listening.hear(syncAfterReconnect);
+hubOpened.on(syncAfterReconnect);
 
 /** Whether something may change without a live event. */
 const needsSafetySync = (

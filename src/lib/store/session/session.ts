@@ -33,8 +33,8 @@ import { scheduleMuteExpiry, stopMuteTimer } from '../chats/mute-expiry';
 import { forgetAllReads, restorePendingReads } from '../chats/read-receipts';
 import { restartSyncClock, sync } from '../chats/sync';
 import { purgeQueue } from '../delivery/purge-queue';
+import { sessionRevoked } from '../events';
 import { startRealtime, stopRealtime } from '../live/realtime';
-import { sessionRevoked } from '../notices';
 import { NO_SESSION, publish, type SignOutReason, state, type StoreState } from '../state';
 import { logStorageFailure } from '../storage-failure';
 import { orderHistoryStorage } from '../window/history-cache';
@@ -187,7 +187,7 @@ export function logout(reason: SignOutReason = null): Promise<void> {
   return leaving;
 }
 
-sessionRevoked.hear((reason) => void logout(reason));
+sessionRevoked.on((reason) => void logout(reason));
 
 async function leave(reason: SignOutReason): Promise<void> {
   void Promise.resolve(desktop?.clearNotices?.()).catch(() => undefined);

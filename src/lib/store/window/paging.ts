@@ -4,9 +4,9 @@ import { kvGet, kvSet, loadAfter, loadBefore } from '../../db';
 import { isPrivateSequence } from '../../private-messages';
 import type { ChatRecord, HistoryPageRecord, MessageRecord } from '../../records';
 import { forgetDeniedChat } from '../chats/chats';
+import { messagesMissing } from '../events';
 import { liveEvents } from '../live/live-events';
 import { notifyMessageUpdates } from '../live/message-updates';
-import { messagesMissing } from '../notices';
 import { sessionSet } from '../session/session-memory';
 import { forChat, publish, state } from '../state';
 import { logStorageFailure } from '../storage-failure';
@@ -43,7 +43,7 @@ export const loadNewer = (chatId: string): Promise<void> => pageHistory(chatId, 
 /** Updates the window with changes made elsewhere and new messages. */
 export const refreshWindow = (chatId: string): Promise<void> => pageHistory(chatId, 'sync');
 
-messagesMissing.hear((chatId) => void loadNewer(chatId));
+messagesMissing.on((chatId) => void loadNewer(chatId));
 
 interface InFlight {
   window: object | undefined;

@@ -3,8 +3,8 @@ import { clearMessages } from '../../db';
 import { isPrivateSequence } from '../../private-messages';
 import type { ChatRecord, MessageRecord } from '../../records';
 import { forgetDeniedChat } from '../chats/chats';
+import { windowOutdated } from '../events';
 import { liveEvents } from '../live/live-events';
-import { windowOutdated } from '../notices';
 import { forChat, publish, state, type StoreState } from '../state';
 import { logStorageFailure } from '../storage-failure';
 import { changeCursor } from './change-feed';
@@ -327,7 +327,7 @@ function dropOutdated(chatId: string): void {
   else forgetWindow(chatId);
 }
 
-windowOutdated.hear(dropOutdated);
+windowOutdated.on(dropOutdated);
 
 /** Windows read before the account was known lack its private messages. */
 export function rereadMixedWindows(): void {
