@@ -6,8 +6,8 @@ import { inTime, send } from '../ask';
 import { announceCheck } from '../checking';
 import type { Deed } from '../deeds';
 import { errText, isAnswer } from '../error-texts';
-import { tellDoubt } from '../look-again';
 import type { AnswerOf, DoubtfulCall, Given } from '../records';
+import { reloadViews } from '../reload-views';
 import { sessionMap } from '../store/session/session-memory';
 import { state } from '../store/state';
 import { toast, toastWhile } from '../toast';
@@ -130,7 +130,7 @@ async function follow(about: string, doubt: Doubt, look: Look<unknown>, kind: Ki
     keepDoubt(about, null);
     const success = duplicates && !corrects ? t('api.done_before') : t('api.went_through');
     toast(found instanceof ApiError ? errText(found) : success);
-    return tellDoubt();
+    return reloadViews();
   }
 }
 

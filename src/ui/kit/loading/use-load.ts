@@ -3,11 +3,11 @@ import { getToken } from '@/lib/api';
 import { ApiError, isDenied, isRefusal } from '@/lib/api-error';
 import { inTime } from '@/lib/ask';
 import { isInDoubt, tellError, tellFailedCheck } from '@/lib/checking';
-import { tellDoubt } from '@/lib/look-again';
+import { reloadViews } from '@/lib/reload-views';
 import { useScreenFocus } from '../screen/use-screen-focus';
 import { useVisit, type Visit } from '../screen/use-visit';
-import { useDoubt } from './use-doubt';
 import { useOnceOnline } from './use-once-online';
+import { useViewReload } from './use-view-reload';
 
 /** The state of something that a screen loads from the server. */
 export type Loaded<Value> =
@@ -79,7 +79,7 @@ export function useLoad<Value>(
   useEffect(() => {
     latest.current = loaded;
   });
-  useDoubt(isInFront && loaded.kind === 'ready' && !options.stays, async () => {
+  useViewReload(isInFront && loaded.kind === 'ready' && !options.stays, async () => {
     const value = await load();
     if (latest.current === loaded) show(value);
   });
@@ -257,7 +257,7 @@ export function useChanges(
         } catch (error) {
           if (getToken() !== session) return;
           // After a 403 or 404, somebody else has changed it: the screens are out of date.
-          if (!isRefusal(error) || [403, 404].includes(error.status)) tellDoubt();
+          if (!isRefusal(error) || [403, 404].includes(error.status)) reloadViews();
           if (isThere.current && outcome.failed) outcome.failed(error, stays);
           else if (isThere.current && stays()) tellError(error);
           if (!isThere.current || !stays()) tellFailedCheck(error);

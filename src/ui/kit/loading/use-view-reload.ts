@@ -1,19 +1,19 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { isRefusal } from '@/lib/api-error';
-import { atDoubt } from '@/lib/look-again';
+import { onReloadViews } from '@/lib/reload-views';
 import { sync } from '@/lib/store';
 import { useOnceOnline } from './use-once-online';
 
 /** Time for a failing server or a bad connection to recover. */
 const NEXT_LOOK_MS = 4_000;
 
-atDoubt(() => void sync(true)); // reloads what comes with the chats
+onReloadViews(() => void sync(true)); // reloads what comes with the chats
 
 /**
- * Calls `look` after each change in doubt, and again until it gets an answer. After a lost
+ * Calls `look` whenever `reloadViews` is called, and again until it gets an answer. After a lost
  * connection, calls it as soon as there is one.
  */
-export function useDoubt(isConcerned: boolean, look: () => Promise<void>): void {
+export function useViewReload(isConcerned: boolean, look: () => Promise<void>): void {
   const [isOwed, setIsOwed] = useState(false);
   const begin = () =>
     void look().then(
@@ -23,7 +23,7 @@ export function useDoubt(isConcerned: boolean, look: () => Promise<void>): void 
   const beginNow = useEffectEvent(begin);
   useEffect(() => {
     if (!isConcerned) return undefined;
-    return atDoubt(() => beginNow());
+    return onReloadViews(() => beginNow());
   }, [isConcerned]);
   const isWaiting = isConcerned && isOwed;
   useEffect(() => {
