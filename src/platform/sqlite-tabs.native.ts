@@ -16,8 +16,8 @@ export const release = (_id: string): void => undefined;
 export const claimRows = async <Row>(read: () => Promise<Row[]>, first?: Row[]): Promise<Row[]> =>
   first ?? read();
 
-export const nameAccount = (_id: string | null): void => undefined;
-export const beginAnew = (): void => undefined;
+export const tellAccount = (_id: string | null): void => undefined;
+export const reloadTab = (): void => undefined;
 export const followAccount = (_current: () => string | null | undefined): void => undefined;
 export const tellSetting = (_key: string, _value: unknown, _was?: unknown): void => undefined;
 export const followSettings = (

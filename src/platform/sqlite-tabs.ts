@@ -15,7 +15,7 @@ const PATIENCE_MS = 5_000;
 const TRIES = 3;
 
 /** Replaces SQLite's worker, which can't recover after it found the database open elsewhere. */
-let renewThread: () => void = () => undefined;
+let renewWorker: () => void = () => undefined;
 
 const { Worker } = window;
 type Source = ConstructorParameters<typeof Worker>;
@@ -24,15 +24,15 @@ type Source = ConstructorParameters<typeof Worker>;
  * SQLite keeps using the first worker. The messages of its successors reach SQLite through a
  * separate `EventTarget`, since WebKit dispatches no events on a terminated worker.
  */
-function noteThread(first: Worker, source: Source): void {
+function watchWorker(first: Worker, source: Source): void {
   let current = first;
-  const said = new EventTarget();
+  const messages = new EventTarget();
   const listen = () => {
-    current.onmessage = ({ data }) => said.dispatchEvent(new MessageEvent('message', { data }));
+    current.onmessage = ({ data }) => messages.dispatchEvent(new MessageEvent('message', { data }));
   };
-  first.addEventListener = said.addEventListener.bind(said);
+  first.addEventListener = messages.addEventListener.bind(messages);
   listen();
-  renewThread = () => {
+  renewWorker = () => {
     current.terminate();
     current = new Worker(...source);
     listen();
@@ -45,7 +45,7 @@ window.Worker = class extends Worker {
   constructor(...source: Source) {
     super(...source);
     window.Worker = Worker;
-    noteThread(this, source);
+    watchWorker(this, source);
   }
 };
 
@@ -131,7 +131,7 @@ export function inOneTab<Call, Answer>(
         await beHost();
         return await forever();
       } catch {
-        renewThread();
+        renewWorker();
       }
     }
     for (const id of waiting.keys()) giveUp(id);
@@ -143,7 +143,7 @@ export function inOneTab<Call, Answer>(
       await beHost();
       void navigator.locks?.request(NAME, forever);
     } catch {
-      renewThread(); // also releases the files that it had opened
+      renewWorker(); // also releases the files that it had opened
       void navigator.locks?.request(NAME, takeOver);
     }
   }
@@ -282,10 +282,10 @@ try {
 }
 
 /** Tells the other tabs which account is signed in now. */
-export const nameAccount = (id: string | null): void => accounts.postMessage(id);
+export const tellAccount = (id: string | null): void => accounts.postMessage(id);
 
 /** Reloads the tab after the device's account has changed. */
-export const beginAnew = (): void => window.location.reload();
+export const reloadTab = (): void => window.location.reload();
 
 /**
  * Reloads the tab when another tab signs out, or signs in to another account. `current` returns
@@ -294,7 +294,7 @@ export const beginAnew = (): void => window.location.reload();
 export function followAccount(current: () => string | null | undefined): void {
   accounts.onmessage = ({ data }) => {
     const held = current();
-    if (held !== undefined && held !== data) beginAnew();
+    if (held !== undefined && held !== data) reloadTab();
   };
 }
 

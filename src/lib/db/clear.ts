@@ -1,5 +1,5 @@
 import { forgetColours } from '@/platform/page';
-import { nameAccount } from '@/platform/sqlite-tabs';
+import { tellAccount } from '@/platform/sqlite-tabs';
 import { dropWrites, readRows, startAfresh, writeNow } from './database';
 import { forgetOutbox } from './outbox';
 import { clearPrivateRequestQueue } from './request-queue';
@@ -39,7 +39,7 @@ export async function clearAll(alsoKept: readonly string[] = []): Promise<void> 
     // The write-ahead log still holds the latest deleted data.
     await writeNow({ sql: 'PRAGMA wal_checkpoint(TRUNCATE)', params: [] }).catch(() => undefined);
   } finally {
-    nameAccount(null);
+    tellAccount(null);
   }
 }
 

@@ -1,9 +1,9 @@
 import { isDesktop } from '@/platform/desktop';
 import {
-  beginAnew,
+  reloadTab,
   followAccount,
   followSettings,
-  nameAccount,
+  tellAccount,
   tellSetting,
 } from '@/platform/sqlite-tabs';
 import { flushWrites, queueWrite, receiveSettings, writeNow } from './database';
@@ -126,22 +126,22 @@ export function kvSet(key: string, value: unknown): void {
   const before = accountId();
   hold(key, value);
   if (followers.has(key)) tellSetting(key, value);
-  if (key === ACCOUNT_KEY) void nameOwner(value, before);
+  if (key === ACCOUNT_KEY) void noteOwner(value, before);
   queueWrite(settingWriteKey(key), settingWrite(key));
 }
 
-async function nameOwner(account: unknown, before: string | null): Promise<void> {
+async function noteOwner(account: unknown, before: string | null): Promise<void> {
   const own = await ownMark();
   const mark = await sessionMark();
   const isOver = (!!own && mark !== own) || kvGet(ACCOUNT_KEY) !== account;
   if (isOver) return; // the session has ended in another tab, or in this one
-  nameAccount(accountId());
+  tellAccount(accountId());
   if (!mark || kvGet(SESSION_KEY) === NOBODY) return;
   workFor(mark);
   // An earlier build has left another user's data without a mark: the next start deletes them.
   const isForeign = before !== null && String(before) !== String(accountId());
   kvKeep(SESSION_KEY, isForeign ? NOBODY : mark);
-  if (isForeign) flushWrites().then(beginAnew, () => undefined);
+  if (isForeign) flushWrites().then(reloadTab, () => undefined);
 }
 
 const settingDeletion = (key: string) => ({

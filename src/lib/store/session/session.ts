@@ -1,7 +1,7 @@
 import { desktop } from '@/platform/desktop';
 import { deleteFolder } from '@/platform/files';
 import { forgetShownPictures } from '@/platform/pictures';
-import { beginAnew } from '@/platform/sqlite-tabs';
+import { reloadTab } from '@/platform/sqlite-tabs';
 import { dateNow } from '@/platform/time';
 import { dropToken, getToken, loadToken, setToken, setUnauthorizedHandler } from '../../api';
 import { send, ask, inTime } from '../../ask';
@@ -205,7 +205,7 @@ async function leave(reason: SignOutReason): Promise<void> {
     kvSet(TOKEN_LEFT_KEY, true);
     return true; // the rest must be deleted all the same
   });
-  if (!isOwnDevice) return beginAnew(); // another account has signed in since; its data stay
+  if (!isOwnDevice) return reloadTab(); // another account has signed in since; its data stay
   purgeQueue(undefined, () => true);
   void clearViewedMediaCache();
   void forgetShownPictures().catch(() => undefined);
