@@ -12,7 +12,7 @@ import type { HubEventRecord } from './records';
 import { isRinging, REACH_MS, SOON } from './ringing';
 import { hubListeners, realtimeHold, useStore } from './store';
 import { beforeRealtimeStops } from './store/live/realtime';
-import { unclear, untilHeard } from './until-heard';
+import { unclear, untilAnswered } from './until-answered';
 
 export interface CallRecord {
   id: string;
@@ -129,7 +129,7 @@ function tell(callId: string, what: 'decline' | 'end', isOwnUntil = ownUntil): P
       throw faults < MOST_FAULTS ? error : unclear();
     });
   };
-  return untilHeard(say).catch(() => undefined);
+  return untilAnswered(say).catch(() => undefined);
 }
 
 /** Calls the other member of a direct chat. With a call in progress, shows that one. */
@@ -207,7 +207,7 @@ export async function acceptCall(): Promise<void> {
     return ask('POST /calls/:id/accept', { id: call.id });
   };
   try {
-    const { token } = await untilHeard(accept, { patience: CONNECT_MS });
+    const { token } = await untilAnswered(accept, { patience: CONNECT_MS });
     const now = currentCall();
     if (isLive(now) && now.id === call.id) {
       ownUntil = Infinity;

@@ -9,7 +9,7 @@ import type { AnswerOf, CallName, Given, RepeatableCall } from './records';
 import { isRead } from './records/answers';
 import { sessionMap } from './store/session/session-memory';
 import { state } from './store/state';
-import { LONGEST_PRESS_MS, unclear, untilHeard } from './until-heard';
+import { LONGEST_PRESS_MS, unclear, untilAnswered } from './until-answered';
 
 /** The error code that means "nothing left to do". Deletions get a 404 instead. */
 const NOTHING_LEFT: Partial<Record<CallName, string>> = {
@@ -44,20 +44,20 @@ interface Insistence {
  * anew before each try: others may have changed them. Fails at once without a connection.
  */
 export async function insist<Answer>(
-  say: () => Promise<Answer>,
-  sayAgain: (left: number) => Promise<Answer> = say,
+  call: () => Promise<Answer>,
+  callAgain: (left: number) => Promise<Answer> = call,
   { patience = LONGEST_PRESS_MS, isSilent = false }: Insistence = {},
 ): Promise<Answer> {
   const session = getToken();
   const isCutOff = patience < Infinity && !state().online;
   const begin = steadyNow();
   try {
-    return await say();
+    return await call();
   } catch (error) {
     if (isAnswer(error) || isCutOff) throw error;
   }
   const rest = patience - (steadyNow() - begin);
-  const answer = untilHeard(sayAgain, { patience: rest, session, isRepeated: true });
+  const answer = untilAnswered(callAgain, { patience: rest, session, isRepeated: true });
   return isSilent ? answer : announceCheck(answer);
 }
 
@@ -85,18 +85,18 @@ export function carryOut<Name extends RepeatableCall>(
   given: Given<Name>,
   { longestSilence, asksWhy = false, onRepeat, ...insistence }: Manner = {},
 ): Promise<AnswerOf<Name>> {
-  const say = (isTrusted: boolean) => (left?: number) =>
+  const callOnce = (isTrusted: boolean) => (left?: number) =>
     send(name, given, {
       longestSilence: longestSilence ?? (left && Math.min(left, LONGEST_SILENCE_MS)),
     }).catch((error: unknown) => {
       if (!isTrusted || !isNothingLeft(name, error)) throw error;
       return undefined as AnswerOf<Name>;
     });
-  const sayAgain = (left: number) => {
+  const callAgain = (left: number) => {
     onRepeat?.();
-    return say(!asksWhy)(left);
+    return callOnce(!asksWhy)(left);
   };
-  return insist(say(!asksWhy && !HAS_OTHER_REASONS.has(name)), sayAgain, insistence);
+  return insist(callOnce(!asksWhy && !HAS_OTHER_REASONS.has(name)), callAgain, insistence);
 }
 
 const latest = sessionMap<string, Promise<unknown>>();

@@ -1,7 +1,7 @@
 import { withoutOverrides } from '@/i18n/text';
 import { ApiError } from './api-error';
 import { state } from './store/state';
-import { unclear } from './until-heard';
+import { unclear } from './until-answered';
 
 /**
  * How `once` recognises what a call has made when its answer was lost. Most calls are of

@@ -9,7 +9,7 @@ import { sameText } from './deeds';
 import { LONGEST_WORK_MS } from './doubt/kept-doubts';
 import type { MessageRecord, ScheduledMessageRecord } from './records';
 import { scheduleText, useStore } from './store';
-import { pause, untilHeard } from './until-heard';
+import { pause, untilAnswered } from './until-answered';
 
 /** A scheduled text whose request failed. The server may have it anyway. */
 interface Attempt {
@@ -88,7 +88,7 @@ const inTurnOf = <Answer>(chatId: string, work: () => Promise<Answer>): Promise<
   inTurn(`scheduling in ${chatId}`, work);
 
 const seeToReplaced = (chatId: string): Promise<void> =>
-  untilHeard(() => inTurnOf(chatId, () => deleteReplaced(chatId, true))).catch(() => undefined);
+  untilAnswered(() => inTurnOf(chatId, () => deleteReplaced(chatId, true))).catch(() => undefined);
 
 /**
  * Schedules a text and replaces what was tried before it. A retry of the same text for the same

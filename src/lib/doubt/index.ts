@@ -11,7 +11,7 @@ import { reloadViews } from '../reload-views';
 import { sessionMap } from '../store/session/session-memory';
 import { state } from '../store/state';
 import { toast, toastWhile } from '../toast';
-import { isUnclear, pause, unclear } from '../until-heard';
+import { isUnclear, pause, unclear } from '../until-answered';
 import { keepDoubt, type KeptDoubt, keptDoubt, LONGEST_WORK_MS } from './kept-doubts';
 import { type Kind, type Limit, limit, type Look, lookUp } from './look-up';
 

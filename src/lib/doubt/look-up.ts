@@ -1,6 +1,6 @@
 import { ApiError } from '../api-error';
 import type { Deed } from '../deeds';
-import { isUnclear, LONGEST_PRESS_MS, pause, unclear } from '../until-heard';
+import { isUnclear, LONGEST_PRESS_MS, pause, unclear } from '../until-answered';
 
 /** How long a vote or a forwarded message is looked for after its call has failed. */
 const LONGEST_LIGHT_MS = 5_000;

@@ -7,7 +7,7 @@ import { errText } from '../error-texts';
 import { isPrivateMessage } from '../private-messages';
 import type { MessageAnswer, MessageRecord, TextEntityRecord } from '../records';
 import { toast } from '../toast';
-import { isFault } from '../until-heard';
+import { isFault } from '../until-answered';
 import { forgetDeniedChat } from './chats/chats';
 import { historyPurged, synced } from './events';
 import { receiveCopy } from './message-actions';

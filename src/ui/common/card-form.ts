@@ -4,7 +4,7 @@ import { isChatOpen } from '@/lib/navigation';
 import { findPosted, isOwn } from '@/lib/posted';
 import type { MessageKind } from '@/lib/records';
 import { jumpOnReturn, useStore } from '@/lib/store';
-import { untilHeard } from '@/lib/until-heard';
+import { untilAnswered } from '@/lib/until-answered';
 import { keptForms, useBackOnce, useChange } from '../kit';
 
 interface CardRules<Form, Input> {
@@ -21,7 +21,7 @@ const lastSeq = (chatId: string) => useStore.getState().chats[chatId]?.last_seq 
 
 /** The number of the message just posted. It arrives like any message; no answer contains it. */
 const arrival = (chatId: string, kind: MessageKind, after: number) =>
-  untilHeard(
+  untilAnswered(
     async () => {
       const own = await findPosted(chatId, after, (one) => one.kind === kind && isOwn(one));
       if (!own?.seq) throw new ApiError(0, 'offline');

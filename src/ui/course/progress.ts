@@ -3,7 +3,7 @@ import { ask } from '@/lib/ask';
 import type { CourseRecord, LessonProgressRecord } from '@/lib/records';
 import { completeCourse } from '@/lib/records/complete';
 import { atSignOut } from '@/lib/store/session/session-memory';
-import { untilHeard } from '@/lib/until-heard';
+import { untilAnswered } from '@/lib/until-answered';
 
 interface Told extends LessonProgressRecord {
   /** The server has confirmed it: a course requested from now on includes it. */
@@ -34,7 +34,7 @@ export async function reportProgress(lessonId: string, report: Watched): Promise
   useTold.setState({ [lessonId]: told });
   const isLatest = () => useTold.getState()[lessonId] === told;
   let seconds = watched;
-  const telling = untilHeard(async () => {
+  const telling = untilAnswered(async () => {
     if (!isLatest()) return;
     const body = { pos, duration, watched: seconds, done };
     seconds = 0;

@@ -32,11 +32,11 @@ interface Patience {
 }
 
 /**
- * Repeats a call until the server answers; a refusal counts as an answer. The pauses grow. `say`
+ * Repeats a call until the server answers; a refusal counts as an answer. The pauses grow. `call`
  * receives the milliseconds that are left.
  */
-export async function untilHeard<Answer>(
-  say: (left: number) => Promise<Answer>,
+export async function untilAnswered<Answer>(
+  call: (left: number) => Promise<Answer>,
   { patience = Infinity, session = getToken(), isRepeated = false }: Patience = {},
 ): Promise<Answer> {
   const begin = steadyNow();
@@ -46,7 +46,7 @@ export async function untilHeard<Answer>(
     if (wait > 0) await pause(Math.min(wait, left()));
     if (getToken() !== session) throw unclear();
     try {
-      return await say(left());
+      return await call(left());
     } catch (error) {
       if (isRefusal(error) || isUnclear(error)) throw error;
       const passed = steadyNow() - begin;
