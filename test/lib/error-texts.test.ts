@@ -38,7 +38,7 @@ test.each([
     NOON,
     'Your account is active on another device. You can sign in on this device after March 5 at 12:00 PM',
   ],
-])('the server’s %s (%s): %s', (code, detail, text) => {
+])('the error %s (%s) says "%s"', (code, detail, text) => {
   expect(shown(code, detail)).toBe(text);
 });
 

@@ -35,7 +35,7 @@ test.each<[string, FeatureMapRecord, (boolean | undefined)[]]>([
     [true, false, true],
   ],
   [
-    'both are on',
+    'a device control with its switch is on',
     { features: { device_enforcement: true }, device_controls: { capture: true } },
     [false, true, false],
   ],

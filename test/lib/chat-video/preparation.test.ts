@@ -39,7 +39,7 @@ beforeEach(() => {
 });
 
 test.each<[string, Partial<PickedVideo>]>([
-  ['small, whatever its resolution', { fileSize: 6 * MIB, width: 0, height: 0 }],
+  ['small', { fileSize: 6 * MIB, width: 0, height: 0 }],
   [
     'low in resolution and bitrate',
     { fileSize: 90 * MIB, duration: 300_000, width: 1280, height: 720 },

@@ -120,9 +120,9 @@ test('an upload retries its completion while the server joins the parts', async 
 });
 
 test.each([
-  ['too large for a proxy', 413, 'upload_failed'],
+  ['that is too large for a proxy', 413, 'upload_failed'],
   ['of an expired upload', 404, 'upload_not_found'],
-])('a part that is %s isn’t retried', async (_what, status, code) => {
+])('a part %s isn’t retried', async (_what, status, code) => {
   if (code === 'upload_failed') server.answerPage(PART(1), { status });
   else server.refuse(PART(1), status, code);
   const error = await start().upload.catch((failure: unknown) => failure);

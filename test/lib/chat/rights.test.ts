@@ -50,7 +50,7 @@ test.each<[string, Partial<ChatRecord>, Partial<ConversationRights['composer']>]
     { textOff: true, mediaOff: true, pollsOff: true, richMedia: false, slow: 30 },
   ],
   [
-    'an admin without them',
+    'an admin without limits',
     { member_perms: perms, slow_mode: 30, role: 'admin' },
     { textOff: false, mediaOff: false, pollsOff: false, richMedia: true, slow: 0 },
   ],
@@ -66,7 +66,7 @@ test.each<[string, Partial<ChatRecord>, Partial<ConversationRights['composer']>]
     { private_msg: true, role: 'admin', private_to: 'coaches' },
     { privateToggle: true },
   ],
-])('what %s may write', (_case, fields, expected) => {
+])('the rights to write: %s', (_case, fields, expected) => {
   expect(rightsIn(fields).composer).toMatchObject(expected);
 });
 

@@ -41,7 +41,7 @@ test.each<[string, SupportRecord['role'], Partial<ChatRecord> | null, boolean, b
   ['who is a member', 'student', {}, true, true],
   ['who has become an admin', 'student', { role: 'admin' }, false, false],
   ['whose group takes no requests', 'student', { private_chat: false }, true, false],
-])('the rights in a private chat of a person %s (%s)', (_, role, group, entitled, renewable) => {
+])('access to a private chat for a person %s (%s)', (_, role, group, entitled, renewable) => {
   const record = group ? aChat(group) : undefined;
   expect([isStillEntitled(role, record), isRenewable(role, record)]).toEqual([entitled, renewable]);
 });

@@ -14,7 +14,7 @@ test.each([
   ['stalled', [batch(30, 0, true), batch(0, 0, true), batch(1, 0, false)], 2],
   ['dry', [{ file_count: 3, bytes: 12 }], 1],
   ['paused', [batch(30, 0, true), batch(30, 0, true), batch(30, 0, true), batch(1, 0, false)], 3],
-] as const)('a cleanup ends %s', async (ending, answers, calls) => {
+] as const)('a cleanup ends as "%s"', async (ending, answers, calls) => {
   const left = [...answers] as unknown[];
   const send = jest.fn(async () => left.shift());
   const totals = jest.fn();

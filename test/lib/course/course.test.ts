@@ -57,7 +57,7 @@ test.each([
   ['2', '75', 179],
   ['', '', 0],
   ['1', '5', 65],
-])('%s:%s is second %i', (minutes, seconds, moment) => {
+])('the typed time %s:%s is second %i', (minutes, seconds, moment) => {
   expect(typedMoment({ minutes, seconds })).toBe(moment);
 });
 
@@ -144,7 +144,7 @@ describe("the provider's player", () => {
     ['{"error":true}', 'error'],
     ['null', null],
     ['hello', null],
-  ])('sends %s', (text, expected) => {
+  ])('has its message %s read', (text, expected) => {
     expect(readMessage(text)).toEqual(expected);
   });
 });

@@ -17,11 +17,19 @@ test.each([
 });
 
 test.each([
-  [new ApiError(400, 'answers_required'), { kind: 'join_form', refusal: expect.any(ApiError) }],
-  [new ApiError(400, 'rules_not_accepted'), { kind: 'join_form', refusal: expect.any(ApiError) }],
-  [new ApiError(403, 'banned'), { kind: 'banned' }],
-  [new ApiError(0, 'offline'), null],
-  [new Error('banned'), null],
-])('the refusal %s is the outcome %j', (error, outcome) => {
+  [
+    'missing answers',
+    new ApiError(400, 'answers_required'),
+    { kind: 'join_form', refusal: expect.any(ApiError) },
+  ],
+  [
+    'unaccepted rules',
+    new ApiError(400, 'rules_not_accepted'),
+    { kind: 'join_form', refusal: expect.any(ApiError) },
+  ],
+  ['a ban', new ApiError(403, 'banned'), { kind: 'banned' }],
+  ['a lost connection', new ApiError(0, 'offline'), null],
+  ['an error of the app', new Error('banned'), null],
+])('the outcome of a refusal for %s', (_, error, outcome) => {
   expect(refusedJoin(error)).toEqual(outcome);
 });

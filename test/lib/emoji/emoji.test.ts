@@ -18,12 +18,22 @@ const at = (e: string, alt: string) => ({ e, alt });
 test.each<[string, string, TextEntityRecord[] | undefined, unknown[]]>([
   ['no emoji', 'ab📈', undefined, ['ab📈']],
   ['an emoji at the end', 'ab📈', [ent(2, 2)], ['ab', at('cat_p', '📈')]],
-  ['any order', 'a🙂b🙂', [ent(4, 2), ent(1, 2)], ['a', at('cat_p', '🙂'), 'b', at('cat_p', '🙂')]],
-  ['the first of two', '🙂', [ent(0, 2, 'aa'), ent(0, 2, 'bb')], [at('aa', '🙂')]],
-  ['one that starts inside another', 'abcd', [ent(0, 3), ent(2, 2)], [at('cat_p', 'abc'), 'd']],
-  ['one past the end', 'abc', [ent(1, 9)], ['abc']],
-  ['one before the start', 'abc', [ent(-1, 2), ent(2, -1)], ['abc']],
-  ['an id that is none', 'abc', [ent(0, 1, '../../me'), ent(1, 1, 'A')], ['abc']],
+  [
+    'emoji in any order',
+    'a🙂b🙂',
+    [ent(4, 2), ent(1, 2)],
+    ['a', at('cat_p', '🙂'), 'b', at('cat_p', '🙂')],
+  ],
+  ['two emoji at the same place', '🙂', [ent(0, 2, 'aa'), ent(0, 2, 'bb')], [at('aa', '🙂')]],
+  [
+    'an emoji that starts inside another',
+    'abcd',
+    [ent(0, 3), ent(2, 2)],
+    [at('cat_p', 'abc'), 'd'],
+  ],
+  ['an emoji past the end', 'abc', [ent(1, 9)], ['abc']],
+  ['an emoji before the start', 'abc', [ent(-1, 2), ent(2, -1)], ['abc']],
+  ['an invalid id', 'abc', [ent(0, 1, '../../me'), ent(1, 1, 'A')], ['abc']],
 ])('splits a text: %s', (_, text, ents, parts) => {
   const before = JSON.stringify(ents);
   expect(splitEnts(text, ents)).toEqual(parts);
@@ -35,7 +45,7 @@ test.each([
   [false, ['🙂', '🙂', '🙂', '🙂']],
   [false, ['🙂', 'a']],
   [false, [' ']],
-])('only emoji are drawn big: %s, for %j', (isBig, signs) => {
+])('a text of emoji is drawn big: %s, for %j', (isBig, signs) => {
   expect(onlyEmoji(signs.map((sign) => (sign === '🙂' ? at('cat_p', sign) : sign)))).toBe(isBig);
 });
 

@@ -23,14 +23,14 @@ beforeEach(() => jest.useFakeTimers({ now: NOW }));
 afterEach(() => jest.useRealTimers());
 
 test.each([
-  ['none', undefined, ''],
+  ['no time', undefined, ''],
   ['this midnight', at(2026, 3, 29, 0), '12:00 AM'],
   ['a minute earlier', at(2026, 3, 28, 23, 59), 'Yesterday'],
   ['two days ago', at(2026, 3, 27), 'Friday'],
   ['five days ago', at(2026, 3, 24, 0), 'Tuesday'],
   ['six days ago', at(2026, 3, 23, 23), '3/23'],
   ['tomorrow', at(2026, 3, 30, 0), '3/30'],
-])('the chat list dates %s', (_, time, label) => {
+])('the chat list’s date for %s', (_, time, label) => {
   expect(spaces(en.listTime(time))).toBe(label);
 });
 

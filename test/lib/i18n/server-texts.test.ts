@@ -18,7 +18,7 @@ test.each([
   ['أنهى الغرفة الصوتية بعد دقيقة واحدة', 'ended the voice room after 1 minute'],
   ['أنهى الغرفة الصوتية بعد 0 دقائق', 'ended the voice room after 0 minutes'],
   ['غيّر الاسم ٣ مرات', 'غيّر الاسم ٣ مرات'],
-])('the system message %s', (written, shown) => {
+])('the system message "%s" is shown as "%s"', (written, shown) => {
   expect(server.systemMessageText(written, 'Ann')).toBe(`Ann ${shown}`);
 });
 
@@ -42,7 +42,7 @@ test.each([
   [`📈 توصية بيع ${'X'.repeat(21)}`, `📈 توصية بيع ${'X'.repeat(21)}`],
   ['غادر الجروب', 'left the group'],
   ['Hello', 'Hello'],
-])('the preview %s', (written, shown) => {
+])('the preview "%s" is shown as "%s"', (written, shown) => {
   expect(server.localizePreview(written)).toBe(shown);
 });
 

@@ -6,6 +6,6 @@ test.each([
   ['مجتمع الأسواق', true, undefined],
   ['مجتمع الأسواق', false, 'ar'],
   ['See you at مقهى today', false, undefined],
-] as const)('"%s" in a right-to-left interface (%s) is spoken as %s', (text, rtl, language) => {
+] as const)('"%s" (right-to-left interface: %s) is spoken as %s', (text, rtl, language) => {
   expect(languageToSay(text, rtl)).toBe(language);
 });

@@ -21,7 +21,7 @@ test.each([
   ],
   ['at its end', running, { playing: true, pos: 9.99, total: 10 }, { kind: 'stand', at: 0.999 }],
   ['of unknown length', AT_REST, { playing: true, pos: 3, total: 0 }, { kind: 'stand', at: 0 }],
-])('the waveform of a sound that is %s', (_, last, report, step) => {
+])('the waveform of a sound: %s', (_, last, report, step) => {
   expect(progressStep(last, 2000, report).step).toEqual(step);
 });
 

@@ -16,7 +16,7 @@ test.each<[string, Partial<PayoutFields>, string]>([
   ['usdt', { wallet: BNB, network: 'BEP20' }, `USDT BEP20: ${BNB}`],
   ['spaceremit', { email: ' ann@kelvor.example ' }, 'SpaceRemit: ann@kelvor.example'],
   ['cash', { other: ' Amman, Ann ' }, 'Amman, Ann'],
-])('a payout by %s with %o is sent as %j', (method, typed, details) => {
+])('a payout by %s with %j is sent as %j', (method, typed, details) => {
   expect(payoutDetails(method, { ...NO_FIELDS, ...typed })).toEqual({ details });
 });
 
@@ -43,6 +43,6 @@ test.each<[string, Partial<PayoutFields>, keyof PayoutFields, Parameters<typeof 
     'earnings.enterTheEmailAddressForYourSpaceremitEarnings',
   ],
   ['cash', { other: '1234 ' }, 'other', 'earnings.enterThePayoutDetailsEarnings'],
-])('a payout by %s with %o is refused for its %s', (method, typed, field, fault) => {
+])('a payout by %s with %j is refused for its %s', (method, typed, field, fault) => {
   expect(payoutDetails(method, { ...NO_FIELDS, ...typed })).toEqual({ field, fault });
 });

@@ -46,7 +46,7 @@ test.each<[string, Partial<ReturnType<typeof presentChoice>>, unknown]>([
     { notify_only: ['u_bo'] },
   ],
   ['nobody in particular', { mode: 'people' }, { notify_only: null }],
-])('the choice of %s is sent', (_, choice, patch) => {
+])('the mute settings for the choice of %s', (_, choice, patch) => {
   expect(choicePatch({ ...presentChoice(aChat(), now), ...choice }, now)).toEqual(patch);
 });
 
@@ -57,7 +57,7 @@ test.each([
   ['until tomorrow', mutedUntil(now + DAY), 'Muted until May 11, 12:30 PM'],
   ['until next year', mutedUntil(now + 300 * DAY), 'Muted until Mar 6, 2027, 11:30 AM'],
   ['but for some people', aChat({ notify_only: ['u_bo'] }), 'Only from selected people'],
-])('the mute status of a chat that is %s', (_, chat, text) => {
+])('the mute status of a chat: %s', (_, chat, text) => {
   expect(muteStatus(chat, now)?.replace(/\s/g, ' ') ?? null).toBe(text);
 });
 
@@ -83,4 +83,4 @@ test.each([
   ['a group', aChat(), true],
   ['a direct chat', aChat({ kind: 'dm' }), false],
   ['a channel of a community', aChat({ parent: { id: 'p', title: 'Club' } }), false],
-])('%s offers people to choose: %s', (_, chat, has) => expect(peopleAvailable(chat)).toBe(has));
+])('whether %s offers people to choose', (_, chat, has) => expect(peopleAvailable(chat)).toBe(has));

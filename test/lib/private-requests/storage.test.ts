@@ -50,7 +50,7 @@ test.each([
   [401, 'a', 2],
   [2_000, '😀', 5],
 ])(
-  '%i times %s is stored only in the secure store, in %i parts',
+  '%i times "%s" is stored only in the secure store, in %i parts',
   async (count, character, parts) => {
     const text = character.repeat(count);
     await db.addPrivateRequestQueue('bob', request('r', text));

@@ -25,7 +25,7 @@ const offered = { version: '2.1', url: offer.url, size_mb: 31 };
 
 test.each([
   ['a newer build', offer, 7, offered],
-  ['one of unknown size', { ...offer, size_mb: undefined }, 7, { ...offered, size_mb: 0 }],
+  ['a build of unknown size', { ...offer, size_mb: undefined }, 7, { ...offered, size_mb: 0 }],
   ['the same build', offer, 8, null],
   ['no address', { ...offer, url: undefined }, 7, null],
   ['an installed build of unknown number', offer, 0, null],

@@ -71,7 +71,7 @@ describe('pages', () => {
 describe.each([
   ['with a change feed', { feed: true }],
   ['with a change feed in small portions', { feed: true, feedPage: 1 }],
-  ['without one', { feed: false }],
+  ['without a change feed', { feed: false }],
 ])('a server %s', (_name, options) => {
   test('reports on return what changed elsewhere, also in messages that only the device has', async () => {
     Object.assign(server.world.options, options);

@@ -76,7 +76,7 @@ test('sending clears the field at once, and a double press sends only once', asy
   expect(server.textsIn('lobby')).toEqual(['hello']);
 });
 
-test('the return key sends only with that setting', async () => {
+test('the return key sends only if the user has chosen that', async () => {
   open();
   expect(field().props).toMatchObject({ submitBehavior: 'newline', returnKeyType: 'default' });
   act(() => setPrefs({ enterSends: true }));

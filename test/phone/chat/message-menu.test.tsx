@@ -166,7 +166,7 @@ describe('quick reactions', () => {
     expect(names()).toEqual([]);
   });
 
-  test('are all behind the button for more', () => {
+  test('all show behind “More reactions”', () => {
     const { bar } = show();
     act(() => bar.show(m, bubble, stays));
     press('More reactions');

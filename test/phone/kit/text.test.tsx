@@ -41,7 +41,7 @@ test.each<[string, TxtProps, string]>([
     { children: 'مرحبا', style: { writingDirection: 'ltr' } },
     `${LRM}مرحبا`,
   ],
-])('%s gets the right digits and direction marks', (_, text, shown) => {
+])('the digits and direction marks of %s', (_, text, shown) => {
   expect(drawn(text).shown).toBe(shown);
 });
 
