@@ -1,7 +1,4 @@
-/**
- * Runs `happen` after the server has answered the next call to `path`, but before the app gets the
- * answer.
- */
+/** Runs `happen` between the server's next answer to `path` and its arrival in the app. */
 export function beforeAnswer(path: string, happen: () => unknown): void {
   const ask = globalThis.fetch;
   const spy = jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {

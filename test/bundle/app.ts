@@ -53,10 +53,7 @@ const QUIET_MS = 250;
 /** Long enough for a window to open or close, even if it waits for another one to close. */
 const WINDOW_MS = 800;
 
-/**
- * The app as phones run it: the built code in an engine like theirs, with a stand-in for the native
- * side.
- */
+/** The app as phones run it: the built code in an engine like theirs, on a mocked native side. */
 export class PhoneApp {
   readonly sound: Sound;
   readonly sockets: Sockets;
@@ -160,9 +157,7 @@ export class PhoneApp {
     await this.settle();
   }
 
-  /**
-   * Opens the screen's menu, then its first entry, and closes both: windows in quick succession.
-   */
+  /** Opens the screen's menu, then its first entry, and closes both in quick succession. */
   async #openWindows() {
     if (!this.#drawing.press('More options')) return;
     await wait(WINDOW_MS);

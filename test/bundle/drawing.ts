@@ -1,7 +1,4 @@
-/**
- * The native side of rendering: it keeps the tree of views, reports their sizes, and finds what
- * phones refuse.
- */
+/** The native side of rendering: keeps the views, reports their sizes, finds what phones refuse. */
 
 export interface View {
   tag: number;
@@ -42,9 +39,7 @@ const isWindow = (view: View) =>
 const outermost = (views: View[], fits: (view: View) => boolean): View[] =>
   views.flatMap((view) => (fits(view) ? [view] : outermost(view.children, fits)));
 
-/**
- * iOS shows a window only from within the one in front. The router takes care of its own screens.
- */
+/** iOS shows a window only from within the one in front. The router handles its own screens. */
 function hiddenWindows(views: View[]): View[] {
   const [first, ...others] = outermost(views, isWindow);
   if (!first) return [];

@@ -41,10 +41,7 @@ export class Gallery {
       answer(
         (orderedSelection ? ['younger', 'older'] : ['older', 'younger']).map((name) => photo(name)),
       ),
-    /**
-     * Null: Android notes the camera's purpose only when the app closes in order, which never
-     * happens here.
-     */
+    /** Null: Android keeps the camera's request only if it closes the app in order. */
     getPendingResultAsync: async () => null,
   };
 

@@ -7,10 +7,7 @@ import { CAMERA_WIDTH } from './gallery';
 
 const MEETINGS = '/node_modules/@cloudflare/realtimekit';
 
-/**
- * The hosted service's client: its connection is made up, its handling of the phone's sound is the
- * library's own.
- */
+/** The hosted service's client with a mocked connection, but its real handling of the sound. */
 async function theService(app: PhoneApp) {
   const Media = app.load(`${MEETINGS}-react-native/lib/commonjs/LocalMediaHandler.js`).default;
   const media = await Media.init();

@@ -2,9 +2,7 @@
 import type { Platform } from './native';
 import { SharedObject } from './shared-object';
 
-/**
- * An iPhone's sound is switched off this long after a player has paused, unless another one plays.
- */
+/** An iPhone switches its sound off this long after a player has paused, if no other plays. */
 const REST_MS = 100;
 
 class Recorder extends SharedObject {
@@ -86,10 +84,7 @@ export class Sound {
    */
   isOn = false;
   mayListen = false;
-  /**
-   * The meetings' library has put the phone into call mode: its screen stays on, other apps are
-   * silent.
-   */
+  /** The meetings' library keeps the phone in call mode: screen on, other apps silent. */
   isInCall = false;
   route = 'speaker';
   readonly recorders = new Set<Recorder>();

@@ -1,6 +1,4 @@
-/**
- * Repeats a failed call without telling the app, as Chromium does when a reused connection breaks.
- */
+/** Repeats a failed call unseen by the app, as Chromium does when a reused connection breaks. */
 export function repeatAsBrowsersDo(): void {
   const { fetch } = globalThis;
   jest

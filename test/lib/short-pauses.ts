@@ -19,10 +19,7 @@ export function stopAtPause(): Promise<void> {
   });
 }
 
-/**
- * Ends the pauses between attempts, of one to ten seconds, at once. Returns their lengths in
- * milliseconds.
- */
+/** Ends pauses between attempts, of one to ten seconds, at once. Returns their lengths in ms. */
 export function shortenPauses(): number[] {
   const pauses: number[] = [];
   const wait = globalThis.setTimeout;

@@ -23,10 +23,7 @@ export const appStore = () => require('@/lib/store') as typeof import('@/lib/sto
 export const signIn = (server: LocalServer, name: string): Promise<void> =>
   act(() => appStore().finishDeviceLogin({ token: server.signIn(name), needs_profile: false }));
 
-/**
- * Signs in and enters a chat without a screen. The store has the chat's messages and gets live
- * events.
- */
+/** Signs in and enters a chat without a screen. The store has its messages and live events. */
 export async function enterChat(server: LocalServer, name: string, chatId: string): Promise<void> {
   BRAND.api = server.api;
   await signIn(server, name);

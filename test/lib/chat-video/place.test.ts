@@ -6,7 +6,7 @@ import { contentOf, picked } from '../store/writing-phone';
 const PLACE = '+48.8577+002.2951+035.000/';
 
 /**
- * One box of an MP4 or MOV file. Long boxes, such as a long video's pictures, have a 64-bit size.
+ * One box of an MP4 or MOV file. Long ones, such as a long video's pictures, have a 64-bit size.
  */
 function box(kind: string, content: string, isLong = false): string {
   const head = Buffer.alloc(isLong ? 16 : 8);

@@ -6,8 +6,7 @@ import { adaptMeeting } from '@/platform/meeting/hosted';
 jest.mock('@/platform/meeting/client', () => ({}));
 
 /**
- * The hosted service's client as far as the app uses it. A test can delay its steps or let them
- * fail.
+ * The hosted service's client, as far as the app uses it. Tests can delay its steps or fail them.
  */
 function aClient(
   steps: Partial<Record<'join' | 'leave' | 'enableAudio', () => Promise<void>>> = {},

@@ -1,7 +1,4 @@
-/**
- * A member's phone that runs only the private requests, with the real server but without its
- * sockets.
- */
+/** A member's phone with only the private requests, on a real server but without its sockets. */
 
 import fs from 'node:fs';
 import os from 'node:os';
@@ -62,9 +59,7 @@ export class RequestPhone {
     await this.open();
   }
 
-  /**
-   * Does what the store does after a sync. Without `verified` the chats count as remembered ones.
-   */
+  /** Does what the store does after a sync. Without `verified` the chats are remembered ones. */
   async sync(verified = true): Promise<ChatRecord[]> {
     const { chats } = (await this.api.api('GET', '/sync')) as { chats: ChatRecord[] };
     this.handOver(chats, verified);

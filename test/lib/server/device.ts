@@ -9,9 +9,7 @@ export class Device {
   constructor(
     private readonly server: LocalServer,
     name: string,
-    /**
-     * An account has one session for each kind of device: a second phone signs the first one out.
-     */
+    /** An account has one session per kind of device: a second phone signs the first one out. */
     platform?: string,
   ) {
     this.token = server.signIn(name, platform);

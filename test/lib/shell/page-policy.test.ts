@@ -1,10 +1,7 @@
 import { createHash } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 
-/**
- * The content policy allows this inline script by its hash. Without the script the page starts
- * unthemed.
- */
+/** The content policy allows the inline script by its hash. Without it the page starts unthemed. */
 test('the content policy allows the page’s first script', () => {
   const page = readFileSync('public/index.html', 'utf8');
   const script = /<script>(.*?)<\/script>/s.exec(page)![1]!;

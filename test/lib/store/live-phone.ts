@@ -1,6 +1,5 @@
 /**
- * A phone that runs the app's store, signed in to a local server. The test moves the clock; the
- * network is real.
+ * A phone with the app's store, signed in to a local server. Time is mocked, the network is real.
  */
 import { setTimeout as wait } from 'node:timers/promises';
 import { AppState, type AppStateStatus } from 'react-native';

@@ -1,6 +1,4 @@
-/**
- * A phone with the app's store. The app can be closed, and started again on the files it has left.
- */
+/** A phone with the app's store. The app can be closed, and started again on its files. */
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';

@@ -26,10 +26,7 @@ afterEach(async () => {
   await signOut();
 });
 
-/**
- * The list renders rows only once it knows its size, and may be mounted again while the first chats
- * arrive.
- */
+/** The list renders rows only once it knows its size, and may mount again while chats arrive. */
 const giveRoom = () => {
   const size = { x: 0, y: 0, width: 390, height: 600 };
   for (const list of screen.UNSAFE_queryAllByType('RCTScrollView' as never))

@@ -464,9 +464,7 @@ const others: Record<string, [number, Act]> = {
   ],
 };
 
-/**
- * A signed-out user can only sign in. A user who has left the app returns before doing anything.
- */
+/** A signed-out user can only sign in. A user who has left the app returns before acting. */
 const needsUser =
   (act: Act): Act =>
   (story, chance) => {

@@ -33,10 +33,7 @@ export function watchScreen(story: Story) {
   };
 }
 
-/**
- * Each message is shown exactly once, without holes. `stays`: ids shown a moment ago in the same
- * place.
- */
+/** Each message is shown exactly once, without holes. `stays`: ids shown here a moment ago. */
 function* screenIsRight(story: Story, stays: ReadonlySet<string>): Generator<string> {
   const { msgs, hasNewer, openChatId, openingWindow } = story.state;
   for (const [chat, window] of Object.entries(msgs)) {
@@ -188,10 +185,7 @@ async function historyOf(story: Story, chat: string): Promise<MessageRecord[]> {
 const comparable = ({ local_uri: _uri, reply_preview: _preview, ...message }: MessageRecord) =>
   message;
 
-/**
- * The window is an up-to-date part of the server's history, without gaps; with `isWhole`, all of
- * it.
- */
+/** The window is a gapless, up-to-date part of the server's history; with `isWhole`, all of it. */
 export async function* windowIsRight(
   story: Story,
   chat: string,

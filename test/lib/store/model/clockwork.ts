@@ -44,10 +44,7 @@ export class Clockwork {
   #count = 0;
   readonly #owner = new AsyncLocalStorage<object | undefined>();
 
-  /**
-   * All that follows from this work belongs to `owner`, so that `forget` can drop it when a tab
-   * closes.
-   */
+  /** All that follows from this work belongs to `owner`: `forget` drops it when a tab closes. */
   as<Result>(owner: object | undefined, work: () => Result): Result {
     return this.#owner.run(owner, work);
   }

@@ -17,8 +17,7 @@ export interface Call {
 }
 
 /**
- * The phone's connection: real requests and sockets, each of which waits for its turn in the
- * clockwork.
+ * The phone's connection: real requests and sockets, which wait for their turn in the clockwork.
  */
 export class Network {
   /** The delays of the next calls, in ms each way. */
@@ -131,10 +130,7 @@ export class Network {
     return response.json();
   }
 
-  /**
-   * Ends the connections of the app or of one tab. Requests that had left may still reach the
-   * server.
-   */
+  /** Ends the connections of the app or of one tab. Sent requests may still reach the server. */
   async die(arrives: () => boolean, owner?: object) {
     const isGone = ([, whose]: [unknown, object | undefined]) => !owner || whose === owner;
     for (const [give] of [...this.#underway].filter(isGone)) {
@@ -163,10 +159,7 @@ const either = (line: WebSocket, ...events: ('open' | 'pong' | 'close')[]) =>
     for (const event of events) line.on(event, done);
   });
 
-/**
- * Resolves when everything sent before has arrived, since the answer to a ping comes last, or when
- * the socket closes.
- */
+/** Resolves when everything sent before has arrived: the answer to a ping comes last. */
 async function everythingSaid(line: WebSocket) {
   if (line.readyState === WebSocket.CLOSED) return;
   if (line.readyState === WebSocket.OPEN) line.ping(undefined, undefined, () => undefined);

@@ -209,10 +209,7 @@ export class Phone {
     return found.map(({ id }) => id);
   }
 
-  /**
-   * Makes one page of the stored database unreadable. Never the first, which knows where the others
-   * are.
-   */
+  /** Makes a page of the stored database unreadable, but not the first, which knows the others. */
   damage(chance: () => number) {
     const file = path.join(this.#disk, DATABASE);
     if (!fs.existsSync(file)) return;
@@ -231,9 +228,7 @@ export class Phone {
     fs.rmSync(this.#folder, { recursive: true, force: true });
   }
 
-  /**
-   * Reads the disk, whatever the app has in memory. Returns nothing where the disk can't be read.
-   */
+  /** Reads the disk, whatever the app has in memory. Returns nothing if it can't be read. */
   rows<Row = Record<string, unknown>>(query: string): Row[] {
     const file = path.join(this.#disk, DATABASE);
     if (!fs.existsSync(file)) return [];
@@ -287,10 +282,7 @@ export class Phone {
     };
   }
 
-  /**
-   * Puts the work of database and files into the clockwork, since on a phone they run beside the
-   * app.
-   */
+  /** Moves the work of database and files into the clockwork: on a phone it runs beside the app. */
   #slowDown() {
     const { world } = this;
     const databases = this.#databases;

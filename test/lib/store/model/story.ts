@@ -16,10 +16,7 @@ export interface Written {
   app: App;
   text: string;
   hasFile: boolean;
-  /**
-   * Failed calls with it. From three on, later messages may pass it. A server error counts as
-   * three.
-   */
+  /** Failed calls with it; a server error counts as three. From three on, others may pass it. */
   setbacks: number;
   /** Whether the server had it when it was discarded. */
   wasAccepted?: boolean;
@@ -45,10 +42,7 @@ export interface Edited {
 /** An excuse that holds only if the message doesn't stay at the server either. */
 export const DISCARDED = 'thrown away';
 
-/**
- * The members of each chat. Some chats belong to one account alone, so that their traces can be
- * found.
- */
+/** The members of each chat. Some chats belong to one account alone, to find its traces. */
 export const MEMBERS: Record<string, Person[]> = {
   lobby: ['bob', 'cat'],
   hall: ['bob', 'cat'],
@@ -198,9 +192,7 @@ export class Story {
     this.excuseEdits('not on disk', (edit) => test(edit) && !isNoted(edit));
   }
 
-  /**
-   * For an app that has ended: whether the disk doesn't know what the user wanted with a message.
-   */
+  /** For an app that has ended: whether the disk misses what the user wanted with a message. */
   #wasNotSaid(): (message: Written) => boolean {
     const kept = this.phone.unsentIds();
     const noted = this.phone.kept('discards');
@@ -259,10 +251,7 @@ export class Story {
     return text;
   }
 
-  /**
-   * Notes messages that wait for a connection: they arrive in the order written, files and texts
-   * alike.
-   */
+  /** Notes messages that wait for a connection: they arrive in the order written, with files. */
   noteWaiting(test: (message: Written) => boolean) {
     for (const message of this.written) {
       if (message.waitsSince !== undefined || this.isAccepted(message) || !test(message)) continue;

@@ -84,10 +84,7 @@ export async function tell(seed: number, plan: readonly Step[], closely = false)
   }
 }
 
-/**
- * Restores the connection, lets the app come to rest without any action of the user, and checks
- * everything.
- */
+/** Restores the connection, lets the app come to rest by itself, and checks everything. */
 async function* endWell(story: Story): AsyncGenerator<string> {
   const { world, server, phone, log } = story;
   server.liftFaults();
