@@ -1,15 +1,15 @@
-import { useCallback, useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
 import { useStore } from '@/lib/store';
-import { closeByEscape } from '@/platform/escape';
 import {
   focusInPage,
   IconButton,
   type IconButtonProps,
   SearchField,
   Txt,
+  useEscape,
   useStepBack,
 } from '../kit';
 import { useTheme } from '../kit/look/theme';
@@ -24,10 +24,10 @@ interface ChatsHeaderProps {
 export function ChatsHeader({ search, onSearch, onMenu }: ChatsHeaderProps) {
   const { top } = useSafeAreaInsets();
   const opener = useRef<View>(null);
-  const close = useCallback(() => {
+  const close = () => {
     onSearch(null);
     requestAnimationFrame(() => focusInPage(opener.current));
-  }, [onSearch]);
+  };
   return (
     <View style={[styles.header, { marginTop: top }]}>
       {search === null ? (
@@ -73,7 +73,7 @@ interface SearchProps {
 
 function Search({ text, onChange, onClose }: SearchProps) {
   useStepBack(true, onClose);
-  useEffect(() => closeByEscape(onClose), [onClose]);
+  useEscape(true, onClose);
   return (
     <>
       <HeaderButton icon="back" label={t('common.back')} onPress={onClose} />

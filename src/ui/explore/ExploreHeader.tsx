@@ -1,8 +1,7 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useRef } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { t } from '@/i18n';
-import { closeByEscape } from '@/platform/escape';
-import { columns, Header, Icon, Input, Press, useScreenFocus, useStepBack } from '../kit';
+import { columns, Header, Icon, Input, Press, useEscape, useStepBack } from '../kit';
 import { useTheme } from '../kit/look/theme';
 
 interface ExploreHeaderProps {
@@ -14,18 +13,13 @@ interface ExploreHeaderProps {
 export function ExploreHeader({ text, onChange }: ExploreHeaderProps) {
   const theme = useTheme();
   const field = useRef<TextInput>(null);
-  const isInFront = useScreenFocus();
   const hasText = text !== '';
   useStepBack(hasText, () => onChange(''));
   const beginAnew = () => {
     onChange('');
     field.current?.focus();
   };
-  const escape = useEffectEvent(beginAnew);
-  useEffect(
-    () => (hasText && isInFront ? closeByEscape(() => escape()) : undefined),
-    [hasText, isInFront],
-  );
+  useEscape(hasText, beginAnew);
   return (
     <View style={{ backgroundColor: theme.bar }}>
       <View style={columns.text}>

@@ -91,6 +91,7 @@ export {
   useNamedChange,
 } from './loading/use-load';
 export { typedHandle, useNameCheck } from './fields/use-name-check';
+export { useEscape } from './screen/use-escape';
 export { focusInPage, useFocusPlace } from './focus/use-focus-place';
 export { useOnceOnline } from './loading/use-once-online';
 export { useOpenings } from './windows/use-openings';

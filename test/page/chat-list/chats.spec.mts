@@ -124,6 +124,28 @@ test('a search is typed at once, and gives way to the whole list again', async (
   await expect(page.getByRole('button', { name: /^Harbour/ })).toBeVisible();
 });
 
+test('Escape ends the search of the list, but not from a chat in front of it', async ({
+  page,
+  server,
+  open,
+}) => {
+  server.join('lobby', 'ann');
+  await open('/chats');
+  const opener = page.getByRole('button', { name: 'Search your communities' });
+  const field = page.getByRole('searchbox');
+  await opener.click();
+  await field.fill('lob');
+  await page.getByRole('button', { name: /^lobby/ }).click();
+  await expect(page).toHaveURL(/\/chat\/lobby$/);
+  await expect(page.getByLabel('Write a message')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await page.goBack();
+  await expect(field).toHaveValue('lob');
+  await page.keyboard.press('Escape');
+  await expect(field).toHaveCount(0);
+  await expect(opener).toBeFocused();
+});
+
 test.describe('with a finger', () => {
   test.use({ hasTouch: true, isMobile: true });
 

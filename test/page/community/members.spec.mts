@@ -131,6 +131,18 @@ test('ten thousand members are as light as fifty, and found with one question a 
   expect(asked).toBeLessThan(4); // one, unless the machine itself makes pauses between the ten keys
 });
 
+test('Escape ends the search for members', async ({ page, open }) => {
+  await open('/chat/members/team');
+  const opener = page.getByRole('button', { name: 'Search members' });
+  await opener.click();
+  await page.keyboard.type('nobody');
+  await expect(button(page, 'More options: Bob')).toHaveCount(0);
+  await page.keyboard.press('Escape');
+  await expect(button(page, 'More options: Bob')).toBeVisible();
+  await expect(opener).toBeFocused();
+  await expect(page).toHaveURL(/\/chat\/members\/team$/);
+});
+
 test('a list that can’t be loaded is never called empty', async ({ page, server, open }) => {
   const lift = server.refuse(MEMBERS, 500, 'server_error', { times: Infinity });
   await open('/chat/members/team');

@@ -6,8 +6,7 @@ import { t } from '@/i18n';
 import { usePrefs } from '@/lib/prefs';
 import { preferredDoubleReaction } from '@/lib/reaction-rules';
 import type { MessageRecord } from '@/lib/records';
-import { closeByEscape } from '@/platform/escape';
-import { Glass, visualSide } from '../../kit';
+import { Glass, useEscape, visualSide } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import type { Locate, QuickReactionsHandle, WindowRect } from '../../message/bubble-props';
 import { everyReaction, firstReactions, placeQuickBar } from './quick-bar';
@@ -163,8 +162,7 @@ interface BarProps extends Pick<QuickReactionOverlayProps, 'reactions' | 'limite
 function Bar(props: BarProps) {
   const { reactions, limited, myId, message, anchor, onPlace, onPick } = props;
   const { surface } = useTheme();
-  const close = useEffectEvent(props.onClose);
-  useEffect(() => closeByEscape(() => close()), []);
+  useEscape(true, props.onClose);
   const check = useEffectEvent(props.onCheck);
   useEffect(() => {
     const timer = setInterval(() => check(), CHECK_MS);

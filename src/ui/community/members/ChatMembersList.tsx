@@ -1,11 +1,19 @@
-import { type ReactElement, useState } from 'react';
-import { ScrollView, StyleSheet } from 'react-native';
+import { type ReactElement, useRef, useState } from 'react';
+import { ScrollView, StyleSheet, type View } from 'react-native';
 import { formatNumber, t } from '@/i18n';
 import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
 import { useCommunityRights } from '../../common/community-rights';
 import { UnknownChat } from '../../common/CommunityPage';
-import { Header, IconButton, Screen, SearchField, useStepBack } from '../../kit';
+import {
+  focusInPage,
+  Header,
+  IconButton,
+  Screen,
+  SearchField,
+  useEscape,
+  useStepBack,
+} from '../../kit';
 import { useTheme } from '../../kit/look/theme';
 import { MemberList } from './MemberList';
 
@@ -66,8 +74,13 @@ function MembersPage({ chat, startAdding, adminsOnly }: MembersPageProps) {
   const theme = useTheme();
   const [search, setSearch] = useState<string | null>(null);
   const isSearching = search !== null;
+  const opener = useRef<View>(null);
   const close = () => setSearch(null);
   useStepBack(isSearching, close);
+  useEscape(isSearching, () => {
+    close();
+    focusInPage(opener.current);
+  });
   return (
     <Screen>
       <Header
@@ -80,6 +93,7 @@ function MembersPage({ chat, startAdding, adminsOnly }: MembersPageProps) {
         }
         right={
           <IconButton
+            ref={opener}
             icon={isSearching ? 'close' : 'search'}
             label={t(isSearching ? 'common.cancel' : 'features.searchMembers')}
             color={theme.barInk}

@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useState } from 'react';
 import {
   type GestureResponderEvent,
   Keyboard,
@@ -7,9 +7,8 @@ import {
   useWindowDimensions,
 } from 'react-native';
 import { useAnimatedStyle, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
-import { closeByEscape } from '@/platform/escape';
 import { hasRealKeyboard, isKeyboardReported, useKeyboardHandler } from '@/platform/keyboard';
-import { quadOut, useScreenFocus, useStepBack } from '../../../kit';
+import { quadOut, useEscape, useStepBack } from '../../../kit';
 import { takeKeyboardPlace } from '../../use-is-cramped';
 
 const PANEL_HEIGHT = 300;
@@ -112,12 +111,7 @@ export function usePanel(field: RefObject<TextInput | null>, hasPlace: boolean) 
     closeForKeyboard();
     field.current?.focus();
   };
-  const isInFront = useScreenFocus();
-  const escape = useEffectEvent(giveWay);
-  useEffect(
-    () => (panelOpen && isInFront ? closeByEscape(() => escape()) : undefined),
-    [panelOpen, isInFront],
-  );
+  useEscape(panelOpen, giveWay);
 
   const toggle = (event: GestureResponderEvent) => {
     if (panelOpen) return giveWay();
