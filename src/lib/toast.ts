@@ -37,12 +37,12 @@ function endTime(): void {
   hiding = undefined;
 }
 
-/** Shows a short notice and replaces the current one. */
-export function toast(text: string, kind: Notice['kind'] = 'ok'): void {
-  useToast.setState({ notice: { text, kind } });
+/** `news`: the part of it that is new. */
+function show(notice: Notice, news = notice): void {
+  useToast.setState({ notice });
   raisedAt = steadyNow();
-  announce(text);
-  if (kind === 'err') haptic('error');
+  announce(news.text);
+  if (news.kind === 'err') haptic('error');
   endTime();
   hiding = setTimeout(() => {
     hiding = undefined;
@@ -50,11 +50,36 @@ export function toast(text: string, kind: Notice['kind'] = 'ok'): void {
   }, SHOWN_MS);
 }
 
+/** Shows a short notice and replaces the current one. */
+export const toast = (text: string, kind: Notice['kind'] = 'ok'): void => show({ text, kind });
+
+/** The last notice of `toastResult`. */
+let results: Notice | undefined;
+
+/**
+ * Shows how work that belongs to no screen has ended. Several can end at once: a result is added
+ * below those that are showing.
+ */
+export function toastResult(text: string, kind: Notice['kind'] = 'ok'): void {
+  const { notice } = useToast.getState();
+  const shown = notice === results ? notice : null;
+  results = {
+    text: shown ? `${shown.text}\n${text}` : text,
+    kind: shown?.kind === 'err' ? 'err' : kind,
+  };
+  show(results, { text, kind });
+}
+
 /** Hides a notice early, because what it announced is on screen now. */
 export function untoast(text: string): void {
   if (!hasItsTime() || useToast.getState().notice?.text !== text) return;
   endTime();
   showStanding();
+}
+
+/** Shows a notice that no action of the user has caused. An error that is showing keeps its time. */
+export function toastUnlessError(text: string): void {
+  if (useToast.getState().notice?.kind !== 'err') toast(text);
 }
 
 /** Shows a notice unless another one is showing, which may be more specific. */
@@ -87,7 +112,7 @@ const ON_THE_WAY_MS = 500;
  */
 export function leaveNotices(setOutAt = steadyNow()): void {
   const { notice } = useToast.getState();
-  const isLeft = !hasItsTime() || notice?.kind === 'err';
+  const isLeft = !hasItsTime() || (notice?.kind === 'err' && notice !== results);
   standing = [];
   if (!notice || !isLeft || setOutAt - raisedAt < ON_THE_WAY_MS) return;
   endTime();

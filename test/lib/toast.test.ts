@@ -1,4 +1,4 @@
-import { leaveNotices, toast, toastWhile, useToast } from '@/lib/toast';
+import { leaveNotices, toast, toastResult, toastWhile, useToast } from '@/lib/toast';
 
 beforeEach(() => jest.useFakeTimers());
 const shown = () => useToast.getState().notice?.text;
@@ -12,6 +12,21 @@ test('a notice replaces the one before it and stays its full time', () => {
   expect(shown()).toBe('No connection');
   jest.advanceTimersByTime(1);
   expect(shown()).toBeUndefined();
+});
+
+test('a result of background work is added to those that are showing, also on the next screen', () => {
+  toast('No connection', 'err');
+  toastResult('Knots: too large', 'err');
+  jest.advanceTimersByTime(1_000);
+  leaveNotices();
+  toastResult('Sails: uploaded');
+  expect(useToast.getState().notice).toEqual({
+    text: 'Knots: too large\nSails: uploaded',
+    kind: 'err',
+  });
+  jest.advanceTimersByTime(2_800);
+  toastResult('Tides: uploaded');
+  expect(useToast.getState().notice).toEqual({ text: 'Tides: uploaded', kind: 'ok' });
 });
 
 test('a progress notice shows when the current notice has ended, for as long as the work takes', async () => {

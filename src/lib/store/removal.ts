@@ -11,7 +11,7 @@ import { carryOut, insist } from '../carry-out';
 import { logPage } from '../community-log';
 import { flushWrites, keptMap } from '../db';
 import type { AuditEventRecord } from '../records';
-import { toast } from '../toast';
+import { toastResult } from '../toast';
 import { synced } from './events';
 import { sessionSet } from './session/session-memory';
 import { state } from './state';
@@ -123,7 +123,7 @@ export async function removeMember(chatId: string, uid: string): Promise<boolean
 async function finish(removal: Removal): Promise<void> {
   const ban = await liftOwn(removal, true);
   if (ban && !ban.isLifted)
-    toast(t('chat.info.isStillBanned', { name: localizeDisplayName(ban.name) }), 'err');
+    toastResult(t('chat.info.isStillBanned', { name: localizeDisplayName(ban.name) }), 'err');
 }
 
 /** Finishes a removal of an earlier run, unless another tab is doing so. */

@@ -103,6 +103,27 @@ test.each([
   await expect(upload).rejects.toMatchObject({ code: 'upload_not_found' });
 });
 
+test('a notice names all videos that failed together', async () => {
+  jest.restoreAllMocks(); // short pauses would end each notice at once
+  const { sendLessonVideo } =
+    require('@/ui/course/manage/running-uploads') as typeof import('@/ui/course/manage/running-uploads');
+  const { useToast } = require('@/lib/toast') as typeof import('@/lib/toast');
+  server.refuse('POST /lessons/:id/upload', 415, 'bad_type');
+  const video = { uri: pathToFileURL(file).href, size: 1, mime: 'video/mp4', duration: 90 };
+  const sending = ['Knots', 'Sails', 'Tides'].map((title) =>
+    sendLessonVideo({ chatId: 'sailing', lessonId: title, title }, video, ['360']),
+  );
+  expect(await Promise.all(sending)).toEqual([false, false, false]);
+  expect(useToast.getState().notice).toEqual({
+    text: [
+      'Knots: This file type isn’t supported',
+      'Sails: Lesson not found',
+      'Tides: Lesson not found',
+    ].join('\n'),
+    kind: 'err',
+  });
+});
+
 test('restarting a conversion succeeds if it is already running', async () => {
   const { lesson, upload } = start();
   await upload;

@@ -102,6 +102,14 @@ describe('a notice inside the app', () => {
     expect(notice()).toBeUndefined(); // it would cover the message
   });
 
+  test('doesn’t replace an error', async () => {
+    const { toast } = jest.requireActual('@/lib/toast');
+    toast('Slow mode is on', 'err');
+    server.write('garden', 'ann', 'meanwhile');
+    await eventually(() => expect(chat('garden').last_text).toBe('meanwhile'));
+    expect(notice()).toBe('Slow mode is on');
+  });
+
   test('isn’t shown for muted chats, nor while the app is in the background', async () => {
     await store.setChatPref('garden', { muted: true });
     server.write('garden', 'ann', 'muted');

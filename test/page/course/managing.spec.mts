@@ -112,7 +112,7 @@ test('videos are sent one after the other, the list shows it, and a failure is t
   part.release();
   await expect(page.getByText(/^Knots: /)).toBeVisible();
   next.release();
-  await expect(page.getByText(/^Sails: Video uploaded/)).toBeVisible();
+  await expect(page.getByText(/Sails: Video uploaded/)).toBeVisible();
   await expect(page.getByText(/^Ready · /)).toBeVisible();
   expect(lessons.map(({ video }) => video?.status)).toEqual([undefined, 'ready']);
 });

@@ -1,7 +1,7 @@
 import { AppState } from 'react-native';
 import { usePrefs } from '../../prefs';
 import { hasPrivateVisibility, isPrivateMessage } from '../../private-messages';
-import { toast, untoast } from '../../toast';
+import { toastUnlessError, untoast } from '../../toast';
 import { messagesMissing } from '../events';
 import { cachePublicHistory } from '../window/history-cache';
 import { liveBuffer, privateArrivals, revision } from '../window/history-revision';
@@ -55,7 +55,7 @@ function applyLiveBatch(events: LiveEventRecord[]): void {
   incomplete.forEach(messagesMissing.emit);
   if (!notice || !isSeen || !usePrefs.getState().inAppToast) return;
   told = notice;
-  toast(notice.text);
+  toastUnlessError(notice.text);
 }
 
 /** Returns the notice to show, if any. Collects messages in `arrivals` for their chat's window. */

@@ -5,7 +5,7 @@ import { inOnePiece, labelled } from '@/i18n/format';
 import { ApiError } from '@/lib/api-error';
 import { errText } from '@/lib/error-texts';
 import { atSignOut } from '@/lib/store/session/session-memory';
-import { toast } from '@/lib/toast';
+import { toastResult } from '@/lib/toast';
 import { askBeforeClosing } from '@/platform/sqlite-tabs';
 import {
   isCancelled,
@@ -105,7 +105,7 @@ export async function sendLessonVideo(
     } finally {
       nextTurn();
     }
-    toast(
+    toastResult(
       labelled(
         inOnePiece(title),
         t('course.edit.videoUploadedWerePreparingVersionsAtDifferentLid'),
@@ -114,7 +114,7 @@ export async function sendLessonVideo(
     return true;
   } catch (error) {
     if (!isCancelled(error) && !cancel.isDeleted)
-      toast(labelled(inOnePiece(title), errText(error)), 'err');
+      toastResult(labelled(inOnePiece(title), errText(error)), 'err');
     return false;
   } finally {
     cancels.delete(id);
