@@ -6,8 +6,13 @@ import { sendText } from '@/lib/store';
 import { columns, DigitInput, IconButton } from '../kit';
 import { useTheme } from '../kit/look/theme';
 
+interface RoomInputProps {
+  chat: ChatRecord;
+  onFocus: () => void;
+}
+
 /** The field that writes into the room's chat. */
-export function RoomInput({ chat }: { chat: ChatRecord }) {
+export function RoomInput({ chat, onFocus }: RoomInputProps) {
   const theme = useTheme();
   const [draft, setDraft] = useState('');
   if (chat.write_banned) return null;
@@ -22,6 +27,7 @@ export function RoomInput({ chat }: { chat: ChatRecord }) {
         autoComplete="off"
         value={draft}
         onChangeText={setDraft}
+        onFocus={onFocus}
         placeholder={t('room.writeInChatId')}
         placeholderTextColor={theme.dark ? theme.ink2 : theme.ink3}
         accessibilityLabel={t('room.writeInChatId')}

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { t } from '@/i18n';
@@ -8,9 +8,10 @@ import { useStore } from '@/lib/store';
 import { dateNow } from '@/platform/time';
 import { useSpokenArrivals } from '../chat/use-spoken-arrivals';
 import { Txt, useReducedMotion } from '../kit';
-import { radius, useInterfaceScale, useTheme } from '../kit/look/theme';
+import { radius, useTheme } from '../kit/look/theme';
 import { Heading } from './Heading';
 import { latestLines, lineOf } from './message-line';
+import type { ChatInView } from './use-chat-in-view';
 
 const NONE: readonly never[] = [];
 const ENTER = FadeIn.duration(180);
@@ -21,8 +22,13 @@ const GAP = 6;
 /** In the page, keys scroll it too. */
 const byKeys = { tabIndex: 0 } as const;
 
+interface RoomMessagesProps {
+  chatId: string;
+  chat: ChatInView;
+}
+
 /** The latest messages of the chat. It stays at its end until the user scrolls up. */
-export function RoomMessages({ chatId }: { chatId: string }) {
+export function RoomMessages({ chatId, chat }: RoomMessagesProps) {
   const theme = useTheme();
   const isStill = useReducedMotion();
   const messages = useStore((state) => state.msgs[chatId]);
@@ -44,12 +50,15 @@ export function RoomMessages({ chatId }: { chatId: string }) {
   const toEnd = () => {
     if (isAtEnd.current) strip.current?.scrollToEnd({ animated: false });
   };
-  const [wholeLines, measure] = useWholeLines(lines, 230 * useInterfaceScale());
+  const [wholeLines, measure] = useWholeLines(lines, chat.linesHeight);
   const maxHeight = held?.height ?? wholeLines;
   const isOwn = !!last && last.sender.id === myId;
+  const isNew = !!last && last.created_at >= openedAt;
+  const lineCame = useEffectEvent(chat.lineCame);
   useLayoutEffect(() => {
     if (isOwn) isAtEnd.current = true; // shows users their own new message
-  }, [isOwn, last?.id]);
+    if (isNew) lineCame(isOwn);
+  }, [isNew, isOwn, last?.id]);
   // A full strip loses a line for each new one, so its size can't tell. In a layout effect, since a
   // late scroll event would make it look scrolled up.
   useLayoutEffect(toEnd, [last?.id, maxHeight]);
@@ -74,7 +83,10 @@ export function RoomMessages({ chatId }: { chatId: string }) {
             hold(isAtEnd.current ? null : (held ?? { from: lines[0]?.id, height: maxHeight }));
           }}
           onContentSizeChange={toEnd}
-          onLayout={toEnd}
+          onLayout={({ nativeEvent: { layout } }) => {
+            chat.above({ heading: layout.y });
+            toEnd();
+          }}
           style={{ maxHeight }}
           contentContainerStyle={styles.lines}
         >

@@ -14,8 +14,11 @@ import { RoomHeader } from './RoomHeader';
 import { RoomInput } from './RoomInput';
 import { RoomMessages } from './RoomMessages';
 import { Tiles } from './Tiles';
+import { useChatInView } from './use-chat-in-view';
 import { useHostActions } from './use-host-actions';
 import { useVoiceRoom } from './use-voice-room';
+
+const GAP = 18;
 
 /** The live audio room of a chat: its stage, its listeners and the chat's messages. */
 export function VoiceRoom({ id }: { id: string }) {
@@ -25,6 +28,7 @@ export function VoiceRoom({ id }: { id: string }) {
   const [chosen, setChosen] = useState<RoomParticipant | null>(null);
   const [isChoosingMode, setChoosingMode] = useState(false);
   const measureBar = useButtonsBelowNotices(-useSafeAreaInsets().bottom);
+  const inView = useChatInView();
   const { chat, room, isHost, participants, speaker, meeting } = visit;
   if (!chat) {
     return (
@@ -49,24 +53,30 @@ export function VoiceRoom({ id }: { id: string }) {
       ) : (
         <KeyboardAvoidingView behavior="padding" style={styles.body}>
           <ScrollView
+            {...inView.scrolling}
             keyboardShouldPersistTaps="handled"
             contentContainerStyle={[columns.text, styles.content]}
           >
-            <Tiles
-              title="room.speakersId"
-              people={participants.filter(({ onStage }) => onStage)}
-              speaker={speaker}
-              banned={banned}
-              onChoose={choose}
-            />
-            <RaisedHands hands={visit.hands} people={participants} host={host} />
-            <Tiles
-              title="room.listenersId"
-              people={participants.filter(({ onStage }) => !onStage)}
-              banned={banned}
-              onChoose={choose}
-            />
-            <RoomMessages chatId={id} />
+            <View
+              onLayout={({ nativeEvent: { layout } }) => inView.above({ people: layout.height })}
+              style={styles.people}
+            >
+              <Tiles
+                title="room.speakersId"
+                people={participants.filter(({ onStage }) => onStage)}
+                speaker={speaker}
+                banned={banned}
+                onChoose={choose}
+              />
+              <RaisedHands hands={visit.hands} people={participants} host={host} />
+              <Tiles
+                title="room.listenersId"
+                people={participants.filter(({ onStage }) => !onStage)}
+                banned={banned}
+                onChoose={choose}
+              />
+            </View>
+            <RoomMessages chatId={id} chat={inView} />
           </ScrollView>
           <View
             onLayout={measureBar}
@@ -77,7 +87,7 @@ export function VoiceRoom({ id }: { id: string }) {
                 <Button title={t('room.turnOnSound')} onPress={() => void meeting?.playSound()} />
               </View>
             </GrowIn>
-            <RoomInput chat={chat} />
+            <RoomInput chat={chat} onFocus={inView.writes} />
             <RoomControls visit={visit} host={host} chooseMode={() => setChoosingMode(true)} />
           </View>
         </KeyboardAvoidingView>
@@ -102,7 +112,8 @@ export function VoiceRoom({ id }: { id: string }) {
 const styles = StyleSheet.create({
   wait: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   body: { flex: 1 },
-  content: { flexGrow: 1, padding: 14, gap: 18 },
+  content: { flexGrow: 1, padding: 14, gap: GAP },
+  people: { gap: GAP },
   /** Above the bottom controls: when it appears late, no button moves away from a finger. */
   sound: { paddingHorizontal: 12, paddingTop: 10 },
   bar: { borderTopWidth: StyleSheet.hairlineWidth },

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { LocalServer } from '../../../server/index';
+import { newAudience } from '../../../server/lively/voice-room';
 import { button, en, toRead } from '../conversation.mts';
 import { expect, microphones, test } from '../people.mts';
 
@@ -129,6 +130,47 @@ test('the room’s chat follows what is written, unless somebody reads further u
   await input.fill('here I am');
   await input.press('Enter');
   await expect(line('here I am')).toBeInViewport();
+});
+
+test('the newest line is seen below the people, unless somebody has scrolled to them', async ({
+  server,
+  visitAs,
+}) => {
+  letIn(server);
+  server.fill('lobby', ['ann'], 40);
+  const chat = server.chat('lobby', { room: { live: true, mode: 'open', banned: [] } });
+  const audience = newAudience(server.world, chat);
+  const fill = (count: number) => {
+    const names = Array.from({ length: count }, (_, i) => `guest${i}`);
+    const ids = ['ann', ...names].map((name) => server.join('lobby', name).account);
+    for (const _ of ids) audience.keep(ids);
+  };
+  fill(5);
+  const bob = await visitAs('bob', '/room/lobby');
+  const line = (text: string) =>
+    bob.getByLabel(en['room.chatId'], { exact: true }).getByText(new RegExp(`: ${text}$`));
+  const isSeen = (text: string) => expect(line(text)).toBeInViewport({ ratio: 1 });
+  const host = bob.getByText(en['room.instructorId'], { exact: true });
+  await isSeen('40');
+  await expect(host).toBeInViewport();
+
+  fill(9); // the chat no longer fits below them
+  await expect(bob.getByText('Guest8')).toBeVisible();
+  server.write('lobby', 'ann', 'one');
+  await isSeen('one');
+
+  await bob.mouse.move(195, 200);
+  await bob.mouse.wheel(0, -1_000);
+  await expect(host).toBeInViewport();
+  server.write('lobby', 'ann', 'two');
+  await expect(line('two')).toBeAttached();
+  await bob.waitForTimeout(300);
+  await expect(host).toBeInViewport();
+
+  await bob.getByLabel(en['room.writeInChatId']).click();
+  await isSeen('two');
+  server.write('lobby', 'ann', 'three');
+  await isSeen('three');
 });
 
 test('whoever reloads the room is offered a press that turns the sound on', async ({
