@@ -54,10 +54,10 @@ export function RoomMessages({ chatId, chat }: RoomMessagesProps) {
   const maxHeight = held?.height ?? wholeLines;
   const isOwn = !!last && last.sender.id === myId;
   const isNew = !!last && last.created_at >= openedAt;
-  const lineCame = useEffectEvent(chat.lineCame);
+  const showNewLine = useEffectEvent(chat.showNewLine);
   useLayoutEffect(() => {
     if (isOwn) isAtEnd.current = true; // shows users their own new message
-    if (isNew) lineCame(isOwn);
+    if (isNew) showNewLine(isOwn);
   }, [isNew, isOwn, last?.id]);
   // A full strip loses a line for each new one, so its size can't tell. In a layout effect, since a
   // late scroll event would make it look scrolled up.
@@ -84,7 +84,7 @@ export function RoomMessages({ chatId, chat }: RoomMessagesProps) {
           }}
           onContentSizeChange={toEnd}
           onLayout={({ nativeEvent: { layout } }) => {
-            chat.above({ heading: layout.y });
+            chat.measured({ heading: layout.y });
             toEnd();
           }}
           style={{ maxHeight }}

@@ -53,12 +53,12 @@ export function VoiceRoom({ id }: { id: string }) {
       ) : (
         <KeyboardAvoidingView behavior="padding" style={styles.body}>
           <ScrollView
-            {...inView.scrolling}
+            {...inView.pageProps}
             keyboardShouldPersistTaps="handled"
             contentContainerStyle={[columns.text, styles.content]}
           >
             <View
-              onLayout={({ nativeEvent: { layout } }) => inView.above({ people: layout.height })}
+              onLayout={({ nativeEvent: { layout } }) => inView.measured({ people: layout.height })}
               style={styles.people}
             >
               <Tiles
@@ -87,7 +87,7 @@ export function VoiceRoom({ id }: { id: string }) {
                 <Button title={t('room.turnOnSound')} onPress={() => void meeting?.playSound()} />
               </View>
             </GrowIn>
-            <RoomInput chat={chat} onFocus={inView.writes} />
+            <RoomInput chat={chat} onFocus={inView.showChat} />
             <RoomControls visit={visit} host={host} chooseMode={() => setChoosingMode(true)} />
           </View>
         </KeyboardAvoidingView>

@@ -10,62 +10,64 @@ import { useInterfaceScale } from '../kit/look/theme';
 /** Heights of about ten lines and of three, at the usual text size. */
 const MOST = 230;
 const LEAST = 66;
-/** The paddings and the gap above the chat's card and below its lines. */
+/** Sum of the paddings and gaps above and below the chat's lines. */
 const AROUND = 58;
-/** The page counts as scrolled to its end when no more than this is left. */
+/** The page counts as scrolled to its end if less than this is below the view. */
 const NEAR = 30;
 
 /**
- * Keeps the newest line of the chat in view until the user scrolls away. The chat stands below the
- * people in the room: its lines take the height that is left there. Where that is too little, the
- * page follows them.
+ * Keeps the chat's newest line in view until the user scrolls away. The chat is at the end of the
+ * page, below the people: its lines get the height that is left there. If that is too little, the
+ * page scrolls to them.
  */
 export function useChatInView() {
   const scale = useInterfaceScale();
   const page = useRef<ScrollView>(null);
-  const place = useRef({ view: 0, content: 0, offset: 0, people: 0, heading: 0 });
-  /** Undefined until the user scrolls or writes, or a new line comes. */
+  const sizes = useRef({ view: 0, content: 0, people: 0, heading: 0 });
+  const offset = useRef(0);
+  /** Undefined until the user scrolls or writes, or a new line arrives. */
   const isFollowing = useRef<boolean>(undefined);
   const [linesHeight, setLinesHeight] = useState(MOST * scale);
 
-  const follow = (isWanted = isFollowing.current) => {
-    isFollowing.current = isWanted;
-    if (isWanted) page.current?.scrollToEnd({ animated: false });
+  const toEnd = () => {
+    if (isFollowing.current) page.current?.scrollToEnd({ animated: false });
   };
-  const measured = (change: Partial<typeof place.current>) => {
-    const { view, people, heading } = Object.assign(place.current, change);
+  const follow = () => {
+    isFollowing.current = true;
+    toEnd();
+  };
+  const measured = (change: Partial<typeof sizes.current>) => {
+    const { view, people, heading } = Object.assign(sizes.current, change);
     const most = view - heading - AROUND;
     const free = most - people;
     if (view > 0) setLinesHeight(Math.min(free < LEAST * scale ? most : free, MOST * scale));
-    follow();
+    toEnd();
   };
 
   return {
     linesHeight,
-    /** For the page. */
-    scrolling: {
+    pageProps: {
       ref: page,
       onLayout: ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
         measured({ view: layout.height }),
       onContentSizeChange: (_: number, content: number) => measured({ content }),
       onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
         const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
-        const below = contentSize.height - contentOffset.y - layoutMeasurement.height;
-        // A late event tells of a place that was the end before the page grew.
-        if (below < NEAR || contentOffset.y < place.current.offset)
-          isFollowing.current = below < NEAR;
-        place.current.offset = contentOffset.y;
+        const isNear = contentSize.height - contentOffset.y - layoutMeasurement.height < NEAR;
+        // The event of `toEnd` may come after the page has grown: only scrolling up ends the following.
+        if (isNear || contentOffset.y < offset.current) isFollowing.current = isNear;
+        offset.current = contentOffset.y;
       },
       scrollEventThrottle: 50,
     },
-    /** Heights of what stands above the lines: the people, and the heading of the chat's card. */
-    above: (heights: { people: number } | { heading: number }) => measured(heights),
-    /** A page whose chat is far below the people stays with them until the user goes there. */
-    lineCame: (isOwn: boolean) => {
-      const { view, content } = place.current;
-      if (isOwn || (isFollowing.current ?? content < 2 * view)) follow(true);
+    /** `heading`: the part of the chat's card above its lines. */
+    measured: (heights: { people: number } | { heading: number }) => measured(heights),
+    /** If the chat is more than a screen away, a line of somebody else doesn't scroll the page. */
+    showNewLine: (isOwn: boolean) => {
+      const { view, content } = sizes.current;
+      if (isOwn || (isFollowing.current ?? content < 2 * view)) follow();
     },
-    writes: () => follow(true),
+    showChat: follow,
   };
 }
 

@@ -132,7 +132,7 @@ test('the room’s chat follows what is written, unless somebody reads further u
   await expect(line('here I am')).toBeInViewport();
 });
 
-test('the newest line is seen below the people, unless somebody has scrolled to them', async ({
+test('the page scrolls to the newest line of the chat, unless the user has scrolled up', async ({
   server,
   visitAs,
 }) => {

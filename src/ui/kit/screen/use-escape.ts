@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { closeByEscape } from '@/platform/escape';
 import { useScreenFocus } from './use-screen-focus';
 
-/** While `isOpen` and its screen is in front, the Escape key closes something that isn't modal. */
+/** Closes something that isn't modal with the Escape key, while its screen is in front. */
 export function useEscape(isOpen: boolean, close: () => void): void {
   const isInFront = useScreenFocus();
   const escape = useEffectEvent(close);
