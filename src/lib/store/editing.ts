@@ -30,12 +30,12 @@ import { mergeMessages } from './window/window-merge';
 /** Short: the user waits for the result. */
 const LONGEST_LOOK_MS = 3_000;
 
-const shownMessage = (chatId: string, { seq }: MessageRecord) =>
+const shownCopy = (chatId: string, { seq }: MessageRecord) =>
   heldMessage(state().msgs[chatId] ?? [], seq ?? 0);
 
 /** After an edit has ended: shows the server's words again, unless a newer edit is pending. */
 function showConfirmed({ chatId, message }: PendingEdit): void {
-  const shown = shownMessage(chatId, message);
+  const shown = shownCopy(chatId, message);
   if (shown?.saving) mergeMessages(chatId, [shown]); // merging puts the right words in
 }
 followEdits(showConfirmed);
@@ -94,7 +94,7 @@ export async function editMessage(
   ents?: TextEntityRecord[],
 ): Promise<void> {
   const isCurrent = sameHistory(chatId);
-  const before = shownMessage(chatId, message) ?? message;
+  const before = shownCopy(chatId, message) ?? message;
   const words = { text, ...(ents?.length && { ents }), edited_at: dateNow() };
   const edit = noteEdit(chatId, before, words);
   underWay.add(edit.id);

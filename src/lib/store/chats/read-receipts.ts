@@ -124,7 +124,7 @@ export function flushPendingReads(): void {
  * After a start: sends a read position that the chat record holds but the server lacks. The pending
  * one may not have been stored.
  */
-export function retellRead({ id, role, last_seq, last_read_seq }: ChatRecord, told: number): void {
+export function resendRead({ id, role, last_seq, last_read_seq }: ChatRecord, told: number): void {
   const token = getToken();
   const seq = Math.min(last_read_seq, last_seq);
   if (role && token !== null && seq > told && seq > pendingRead(id)) queueRead(id, seq, token);

@@ -22,7 +22,7 @@ import { requestRightsDiffer } from './chats';
 import { type FetchMoment, fetchMoment, mergeFetchedChat } from './fetched-chat';
 import { scheduleMuteExpiry } from './mute-expiry';
 import { forgetPrefChanges } from './pref-changes';
-import { acknowledgeRead, retellRead } from './read-receipts';
+import { acknowledgeRead, resendRead } from './read-receipts';
 import { reconcileRead } from './reconcile-read';
 
 const REST_MS = 5_000;
@@ -140,7 +140,7 @@ async function reconcile(): Promise<void> {
     listed.add(chat.id);
     const merged = merge(chat, held[chat.id], moment, now);
     if (merged !== held[chat.id]) changed.push(merged);
-    if (isFirst) retellRead(merged, chat.last_read_seq ?? 0);
+    if (isFirst) resendRead(merged, chat.last_read_seq ?? 0);
   }
   // A damaged entry may be any held chat, so none is removed: unsent messages would be lost.
   const isWhole = readable.length === answer.chats.length;

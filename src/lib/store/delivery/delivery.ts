@@ -78,7 +78,7 @@ export function deliver(chatId: string, message: MessageRecord): Promise<void> {
 const needsUpload = ({ local_uri, media }: MessageRecord) => !!local_uri && !media?.key;
 
 /** Retries the chat's earlier failed messages too: messages must arrive in the order written. */
-function takeAlong({ chatId, entry }: Delivery): void {
+function retryEarlier({ chatId, entry }: Delivery): void {
   for (const earlier of outboxWaiting(chatId)) {
     if (earlier.created_at < entry.created_at) deliver(chatId, earlier).catch(() => undefined);
   }
@@ -120,11 +120,11 @@ function isWanted({ chatId, token, entry, interest }: Delivery): boolean {
   );
 }
 
-const LET_GO = new Error('let_go');
+const UNWANTED = new Error('unwanted');
 
 /** Call it after every `await`. */
 function checkWanted(delivery: Delivery): void {
-  if (!isWanted(delivery)) throw LET_GO;
+  if (!isWanted(delivery)) throw UNWANTED;
 }
 
 /** The server's copy, if it is already shown: the answer to an earlier attempt was lost. */
@@ -180,12 +180,12 @@ async function send(delivery: Delivery): Promise<MessageRecord> {
   if (entry.kind === 'video' && entry.local_uri) void showPoster(delivery);
   if (isAsPicked(entry)) await preparePicture(delivery);
   if (delivery.entry.local_uri) {
-    takeAlong(delivery);
+    retryEarlier(delivery);
     await turnAt('upload', place);
     checkWanted(delivery);
     if (needsUpload(delivery.entry)) await upload(delivery);
   }
-  takeAlong(delivery);
+  retryEarlier(delivery);
   await turnAt('post', place);
   checkWanted(delivery);
   checkSlowMode(delivery.chatId);

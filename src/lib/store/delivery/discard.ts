@@ -15,18 +15,18 @@ import { sentAhead } from './sent-ahead';
 import { settleOutgoing } from './settle';
 
 /** Messages that are being deleted at the server, or looked for there. */
-const wanted = new Set<string>();
+const underWay = new Set<string>();
 
 /** Stores the discard first: if the app is closed before the answer, the next start repeats it. */
 async function deleteAccepted(chatId: string, accepted: MessageRecord): Promise<void> {
   const { id, seq } = accepted;
-  wanted.add(id);
+  underWay.add(id);
   noteDiscard(chatId, id, isPrivateMessage(accepted) ? null : seq);
   try {
     await deleteMessage(chatId, accepted);
   } finally {
     discards.forget(id);
-    wanted.delete(id);
+    underWay.delete(id);
   }
 }
 
@@ -75,8 +75,8 @@ const soughtSince = sessionMap<string, number>();
  */
 export async function deleteDiscarded(): Promise<void> {
   for (const [id, { chatId, after }] of discards.all()) {
-    if (wanted.has(id)) continue;
-    wanted.add(id);
+    if (underWay.has(id)) continue;
+    underWay.add(id);
     const since = soughtSince.get(id) ?? performance.now();
     soughtSince.set(id, since);
     try {
@@ -88,7 +88,7 @@ export async function deleteDiscarded(): Promise<void> {
     } catch (error) {
       if (isRefusal(error)) discards.forget(id);
     } finally {
-      wanted.delete(id);
+      underWay.delete(id);
     }
   }
 }

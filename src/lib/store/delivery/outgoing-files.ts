@@ -19,12 +19,12 @@ atSignOut(deleteAllCopies);
 export const leavesNoFiles = (message: MessageRecord, chatId: string): boolean =>
   isPrivateMessage(message) || isProtectedChat(state().chats[chatId], chatId);
 
-const discard = (uri: string) => void deleteFile(uri).catch(() => undefined);
+const deleteQuietly = (uri: string) => void deleteFile(uri).catch(() => undefined);
 
 /** Deletes temporary files; a file that the user picked from elsewhere is left alone. */
 export function removeCacheFiles(uris: readonly (string | undefined)[]): void {
   const cache = cacheFolder();
-  for (const uri of uris) if (uri?.startsWith(cache)) discard(uri);
+  for (const uri of uris) if (uri?.startsWith(cache)) deleteQuietly(uri);
 }
 
 const EXTENSIONS: Partial<Record<MessageRecord['kind'], string>> = {
@@ -112,7 +112,7 @@ async function prepare({ local_uri = '', media }: MessageRecord): Promise<Prepar
       media: { key: '', w: picture.width, h: picture.height },
     };
   } catch (error) {
-    discard(picture.uri);
+    deleteQuietly(picture.uri);
     throw error;
   }
 }
@@ -121,21 +121,21 @@ async function prepare({ local_uri = '', media }: MessageRecord): Promise<Prepar
 export const isAsPicked = ({ kind, media, local_uri, local_thumb, local_mime }: MessageRecord) =>
   kind === 'image' && !!local_uri && !local_thumb && !local_mime && !media?.key;
 
-const firstNotes = new Set<Promise<unknown>>();
+const firstWrites = new Set<Promise<unknown>>();
 
 /**
  * Delays the preparation of pictures until `work` is done: on a slow device, the other messages'
  * files would be stored too late.
  */
 export async function beforePreparing(work: Promise<unknown>): Promise<void> {
-  const noted = orTooLong(work);
-  firstNotes.add(noted);
-  void noted.then(() => firstNotes.delete(noted));
+  const written = orTooLong(work);
+  firstWrites.add(written);
+  void written.then(() => firstWrites.delete(written));
   await work;
 }
 
-async function allNoted(): Promise<void> {
-  while (firstNotes.size > 0) await Promise.all(firstNotes);
+async function allWritten(): Promise<void> {
+  while (firstWrites.size > 0) await Promise.all(firstWrites);
 }
 
 const preparations = new Map<string, Promise<PreparedPicture>>();
@@ -148,7 +148,7 @@ let lastPreparation: Promise<unknown> = Promise.resolve();
 export function preparedPicture(message: MessageRecord): Promise<PreparedPicture> {
   let preparation = preparations.get(message.id);
   if (!preparation) {
-    preparation = lastPreparation.then(allNoted).then(() => prepare(message));
+    preparation = lastPreparation.then(allWritten).then(() => prepare(message));
     lastPreparation = orTooLong(preparation);
     preparations.set(message.id, preparation);
   }
@@ -170,7 +170,7 @@ export async function videoThumb(uri: string): Promise<string> {
     const size = frame.width > FRAME_WIDTH ? { width: FRAME_WIDTH } : undefined;
     return (await saveAsJpeg(frame.uri, FRAME_QUALITY, size)).uri;
   } finally {
-    discard(frame.uri);
+    deleteQuietly(frame.uri);
   }
 }
 
@@ -184,6 +184,6 @@ export function posterOf({ id, local_uri = '' }: MessageRecord): Promise<string 
 }
 
 function forgetPoster(id: string): void {
-  void posters.get(id)?.then((uri) => uri && discard(uri));
+  void posters.get(id)?.then((uri) => uri && deleteQuietly(uri));
   posters.delete(id);
 }

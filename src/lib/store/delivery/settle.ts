@@ -49,7 +49,7 @@ export function settleOutgoing(chatId: string, id: string, accepted?: MessageRec
     !isPrivateMessage(accepted) &&
     seq > wholeUpTo(chat, before) + 1;
   const joins = !!accepted && !isBeyond && !leavesGap;
-  if (joins && !isHeld) doubtEnd(chat, before);
+  if (joins && !isHeld) noteProvenEnd(chat, before);
   const waits = !!accepted && !joins && !isAbove && !!unsent;
   const merged = waits
     ? mergeIntoTimeline(held, [waitAhead(chatId, accepted, unsent.created_at)], chat, me?.id)
@@ -69,7 +69,7 @@ export function settleOutgoing(chatId: string, id: string, accepted?: MessageRec
   else if (leavesGap) void loadNewer(chatId);
 }
 
-function doubtEnd(chat: ChatRecord, before: readonly MessageRecord[]): void {
+function noteProvenEnd(chat: ChatRecord, before: readonly MessageRecord[]): void {
   const isListening = isChatSocketOpen(chat.id) && !outdatedWindows.has(chat.id);
   if (isListening || !usesMixedHistory(chat) || provenEnds.has(chat.id)) return;
   const last = before.findLast((message) => message.seq !== null);

@@ -51,7 +51,7 @@ export function useComposer(props: ComposerProps) {
   };
 
   /** Removes what was sent from the composer. */
-  const letGo = (gone: SendOptions) => {
+  const clearSent = (gone: SendOptions) => {
     setAskOn(false);
     change((now) => afterSending(now, gone));
   };
@@ -59,7 +59,7 @@ export function useComposer(props: ComposerProps) {
   /** Call it after every new message. */
   const sent = (gone: SendOptions) => {
     lastSendAt.set(chatId, steadyNow());
-    letGo(gone);
+    clearSent(gone);
   };
 
   const setPrivateOn = (next: boolean) => {
@@ -97,7 +97,7 @@ export function useComposer(props: ComposerProps) {
     setAskOn,
     options: optionsOf(draft),
     slowGuard,
-    letGo,
+    clearSent,
     sent,
   };
 }

@@ -14,7 +14,7 @@ import type { ComposerState } from './use-composer';
 
 /** Schedules texts, which the server posts later. */
 export function useSchedule(composer: ComposerState) {
-  const { chatId, options, privateContext, submittedRef, letGo } = composer;
+  const { chatId, options, privateContext, submittedRef, clearSent } = composer;
   const [scheduling, setScheduling] = useState(false);
 
   const settleArrived = useEffectEvent((attempts: ReturnType<typeof attemptsIn>) => {
@@ -24,7 +24,7 @@ export function useSchedule(composer: ComposerState) {
     );
     if (text && !isHeld) return; // edited since: replaces the scheduled text when it is scheduled
     forgetAttempts(attempts);
-    if (isHeld) letGo(options);
+    if (isHeld) clearSent(options);
   });
   useEffect(() => {
     deleteReplaced(chatId, true).catch(() => undefined);
@@ -49,7 +49,7 @@ export function useSchedule(composer: ComposerState) {
       setScheduling(false);
     }
     submittedRef.current = true;
-    letGo(options);
+    clearSent(options);
     toast(t('chat.scheduledToSendId', { arg1: whenLabel(sendAt) }));
   }
   return { scheduling, schedule };
