@@ -4,7 +4,7 @@ import { demandPlatformAdmin } from '../access';
 import { flag, maybe, one, text } from '../checks';
 import { mistake, refuse, route } from '../router';
 import { type Chat, inWorld, type World } from '../world';
-import { happeningsOf } from './security';
+import { eventsOf } from './security';
 
 const DAY = 24 * 3_600_000;
 const MOST_PROGRAMS = 500;
@@ -47,7 +47,7 @@ function statsOf(world: World) {
   const joins = communities.flatMap(({ members }) =>
     [...members.values()].filter(({ joinedAt }) => joinedAt >= today),
   );
-  const events = happeningsOf(world).filter(({ at = 0 }) => (at ?? 0) >= today);
+  const events = eventsOf(world).filter(({ at = 0 }) => (at ?? 0) >= today);
   const count = (format: Chat['format']) =>
     communities.filter((chat) => chat.format === format).length;
   return {

@@ -20,13 +20,13 @@ const DAY = 24 * 3_600_000;
 const WATCHED_DAYS = 30;
 
 type Device = Omit<StudentDeviceRecord, 'excluded'>;
-type Happening = Omit<SecurityEventRecord, 'id' | 'user' | 'chat_title' | 'locked_until'> & {
+type SecurityEvent = Omit<SecurityEventRecord, 'id' | 'user' | 'chat_title' | 'locked_until'> & {
   id: string;
   account: string;
   chat: Chat;
 };
 
-export const happeningsOf = inWorld((): Happening[] => []);
+export const eventsOf = inWorld((): SecurityEvent[] => []);
 /** Devices beyond those that have signed in here, by account. */
 export const furtherDevicesOf = inWorld(() => new Map<string, Device[]>());
 /** Account -> until when it can't enter a link code, and until when it can't change devices. */
@@ -34,13 +34,13 @@ export const linkCodeLocksOf = inWorld(() => new Map<string, number>());
 export const cooldownsOf = inWorld(() => new Map<string, number>());
 
 /** Adds an event about a student's devices to the security log. */
-export function happened(
+export function noteEvent(
   world: World,
   chat: Chat,
   account: string,
-  event: Partial<Happening> & Pick<Happening, 'kind'>,
+  event: Partial<SecurityEvent> & Pick<SecurityEvent, 'kind'>,
 ) {
-  happeningsOf(world).push({ id: world.newId('se_'), at: world.now(), ...event, account, chat });
+  eventsOf(world).push({ id: world.newId('se_'), at: world.now(), ...event, account, chat });
   if (event.kind !== 'capture') return;
   const team = [...chat.members.values()].filter(isTeam).map((member) => member.account);
   const platform = [...world.accounts.values()].filter((one_) => one_.platformAdmin);
@@ -89,22 +89,23 @@ const running = (world: World, until: Map<string, number>, account: string): num
   return end > world.now() ? end : null;
 };
 
-function eventRecord(world: World, happening: Happening): Travelling<SecurityEventRecord> {
-  const { account, chat, ...event } = happening;
+function eventRecord(world: World, noted: SecurityEvent): Travelling<SecurityEventRecord> {
+  const { account, chat, ...event } = noted;
   const { id, name, username } = world.accounts.get(account)!;
   const locked_until = running(world, cooldownsOf(world), account);
   const record = { ...event, id: world.numberOf(event.id), locked_until };
   return { ...record, user: { id, name, username }, chat_title: chat.title };
 }
 
-const newestFirst = (events: Happening[]) => [...events].sort((a, b) => (b.at ?? 0) - (a.at ?? 0));
+const newestFirst = (events: SecurityEvent[]) =>
+  [...events].sort((a, b) => (b.at ?? 0) - (a.at ?? 0));
 
 function demandPlatform(call: Call) {
   if (!caller(call).platformAdmin) refuse(403, 'admin_only');
 }
 
 const eventsIn = (world: World, chat: Chat) =>
-  newestFirst(happeningsOf(world).filter((event) => event.chat === chat));
+  newestFirst(eventsOf(world).filter((event) => event.chat === chat));
 
 export const securityRoutes = [
   route(
@@ -165,11 +166,11 @@ export const securityRoutes = [
         if (isRevoked) excluded.add(device.session_id);
         else excluded.delete(device.session_id);
         const kind = isRevoked ? 'device_revoked' : 'device_restored';
-        happened(world, chat, student, { kind, to, platform, city, country });
+        noteEvent(world, chat, student, { kind, to, platform, city, country });
       } else if (action === 'unlock_link_code') {
         linkCodeLocksOf(world).delete(student);
         const done = { kind: 'device_link_limit', action: 'link_code_unlocked' } as const;
-        happened(world, chat, student, done);
+        noteEvent(world, chat, student, done);
       } else {
         if (action === 'unlock') flags.set(student, { ...flags.get(student), locked_at: null });
         else {
@@ -183,7 +184,7 @@ export const securityRoutes = [
           }
           chatChanged(world, chat);
         }
-        happened(world, chat, student, { kind: action });
+        noteEvent(world, chat, student, { kind: action });
       }
     },
   ),
@@ -261,7 +262,7 @@ export const securityRoutes = [
   route('GET', '/admin/devices', {}, (call) => {
     demandPlatform(call);
     const { world } = call;
-    return { events: newestFirst(happeningsOf(world)).map((event) => eventRecord(world, event)) };
+    return { events: newestFirst(eventsOf(world)).map((event) => eventRecord(world, event)) };
   }),
 
   route('GET', '/admin/device-link-locks', {}, (call) => {
@@ -280,8 +281,8 @@ export const securityRoutes = [
     demandPlatform(call);
     const { world, at } = call;
     if (!cooldownsOf(world).delete(at.uid)) refuse(404, 'user_not_found');
-    const last = happeningsOf(world).findLast(({ account }) => account === at.uid);
-    if (last) happened(world, last.chat, at.uid, { kind: 'device_unlock' });
+    const last = eventsOf(world).findLast(({ account }) => account === at.uid);
+    if (last) noteEvent(world, last.chat, at.uid, { kind: 'device_unlock' });
   }),
 
   route('POST', '/admin/users/:uid/device-link-unlock', {}, (call) => {

@@ -1,6 +1,6 @@
 import type { StudentDeviceRecord } from '../../../src/lib/records';
 import { logged } from '../../api/log';
-import { cooldownsOf, furtherDevicesOf, happened, linkCodeLocksOf } from '../../api/security';
+import { cooldownsOf, furtherDevicesOf, noteEvent, linkCodeLocksOf } from '../../api/security';
 import { protectionOf } from '../../protection';
 import type { World } from '../../world';
 import { DAY, HOUR, MINUTE } from '../scenery';
@@ -21,13 +21,13 @@ export function supervision(world: World) {
 
   const ago = (time: number) => ({ at: now - time });
   const riyadh = { platform: 'android', city: 'Riyadh', country: 'SA' };
-  happened(world, course, 'u_salma', {
+  noteEvent(world, course, 'u_salma', {
     ...ago(6 * DAY),
     kind: 'device_change',
     device_class: 'desktop',
     details: { reason: 'انكسرت شاشة الحاسوب' },
   });
-  happened(world, course, 'u_huda', {
+  noteEvent(world, course, 'u_huda', {
     ...ago(5 * DAY),
     kind: 'device_link',
     to: 'Windows 11',
@@ -37,10 +37,10 @@ export function supervision(world: World) {
   });
   const [old, fresh] = ['Galaxy A15', 'Redmi Note 13'];
   const change = { kind: 'switch', from: old, to: fresh, ...riyadh } as const;
-  happened(world, course, 'u_yousef', { ...change, ...ago(2 * DAY) });
+  noteEvent(world, course, 'u_yousef', { ...change, ...ago(2 * DAY) });
   const back = { kind: 'blocked', from: fresh, to: old, ...riyadh } as const;
-  happened(world, course, 'u_yousef', { ...back, ...ago(26 * HOUR) });
-  happened(world, course, 'u_huda', {
+  noteEvent(world, course, 'u_yousef', { ...back, ...ago(26 * HOUR) });
+  noteEvent(world, course, 'u_huda', {
     ...ago(20 * HOUR),
     kind: 'concurrent_playback',
     from: 'iPhone 14',
@@ -57,8 +57,8 @@ export function supervision(world: World) {
       other_country: 'JO',
     },
   });
-  happened(world, course, 'u_noor', { ...ago(5 * HOUR), kind: 'device_link_limit' });
-  happened(world, course, 'u_yousef', {
+  noteEvent(world, course, 'u_noor', { ...ago(5 * HOUR), kind: 'device_link_limit' });
+  noteEvent(world, course, 'u_yousef', {
     ...ago(3 * HOUR),
     kind: 'capture',
     program: 'ScreenCatcher',

@@ -57,7 +57,7 @@ const DECISIONS = {
   'approve verification': { add: verification, decide: (id) => money().verifyOwner(id) },
   'reject verification': {
     add: verification,
-    decide: (id) => money().turnOwnerDown(id, 'Blurred'),
+    decide: (id) => money().rejectOwner(id, 'Blurred'),
   },
   'remove reported content': {
     add: reported,

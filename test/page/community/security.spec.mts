@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import {
   cooldownsOf,
   furtherDevicesOf,
-  happened,
+  noteEvent,
   linkCodeLocksOf,
 } from '../../../server/api/security.ts';
 import { protectionOf } from '../../../server/protection.ts';
@@ -115,9 +115,9 @@ test('a recorder that is found here shows at once; what could not be loaded is n
   const loads = () => server.seen('GET /chats/:id/security').length;
   const before = loads();
   server.join('elsewhere', 'ann', { role: 'owner' });
-  happened(server.world, server.chat('elsewhere'), 'u_bob', { kind: 'capture' });
+  noteEvent(server.world, server.chat('elsewhere'), 'u_bob', { kind: 'capture' });
   const found = { kind: 'capture', program: 'Catcher', action: 'report_lock' } as const;
-  happened(server.world, server.chat('course'), 'u_bob', found);
+  noteEvent(server.world, server.chat('course'), 'u_bob', found);
   await expect(page.getByText(/^Catcher · Notify the instructor/)).toBeVisible();
   expect(loads()).toBe(before + 1);
 });
@@ -150,7 +150,7 @@ test('the platform reads the log of all communities and lifts what holds an acco
   open,
 }) => {
   server.user('ann', { platformAdmin: true });
-  happened(server.world, server.chat('course'), 'u_bob', { kind: 'switch', from: 'A', to: 'B' });
+  noteEvent(server.world, server.chat('course'), 'u_bob', { kind: 'switch', from: 'A', to: 'B' });
   server.refuse('GET /admin/device-link-locks', 404, 'not_found');
   await open('/chat/security/__platform__');
   await expect(page.getByText('Bob · Course')).toBeVisible();
@@ -176,7 +176,7 @@ test('the switch that watches changes of devices goes back when it could not be 
   server,
   open,
 }) => {
-  happened(server.world, server.chat('course'), 'u_bob', { kind: 'switch', to: 'B' });
+  noteEvent(server.world, server.chat('course'), 'u_bob', { kind: 'switch', to: 'B' });
   await open('/chat/devices/course');
   const watch = page.getByRole('switch', { name: /^Turn on tracking/ });
   server.refuse('PUT /chats/:id/device-watch', 400, 'refused');

@@ -1,7 +1,7 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { addLesson, askAboutLesson } from '../../../server/api/course';
 import { sendScheduled } from '../../../server/api/scheduled';
-import { cooldownsOf, happened } from '../../../server/api/security';
+import { cooldownsOf, noteEvent } from '../../../server/api/security';
 import { serverForAll } from '../../local-server';
 import { lastNotice, said, untilSaid } from '../notices';
 import { address, findRow, goBack, signOut, visit } from '../whole-app';
@@ -248,7 +248,7 @@ test('an account that a colleague has unlocked is reported as already unlocked',
   server.join('school', 'bob');
   const cooldowns = cooldownsOf(server.world);
   cooldowns.set('u_bob', Date.now() + 1e7);
-  happened(server.world, server.chat('school'), 'u_bob', { kind: 'switch', from: 'A', to: 'B' });
+  noteEvent(server.world, server.chat('school'), 'u_bob', { kind: 'switch', from: 'A', to: 'B' });
   await visit(server, 'ann', '/chat/security/__platform__');
   await press('Lift device cooldown: Bob');
   await screen.findByText('Bob', { exact: true });

@@ -1,7 +1,7 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { AppState } from 'react-native';
 import { logged } from '../../../server/api/log';
-import { happened } from '../../../server/api/security';
+import { noteEvent } from '../../../server/api/security';
 import { protectionOf } from '../../../server/protection';
 import { serverForAll } from '../../local-server';
 import { appStore, findInList, goTo, openApp, signIn, signOut } from '../whole-app';
@@ -17,7 +17,7 @@ test('a community’s statistics, log and devices render on phones', async () =>
   const club = server.chat('club');
   logged(server.world, club, ann, 'edit', { detail: { seq: 1, before: 'helo', after: 'hello' } });
   protectionOf(server.world, club).isWatched = true;
-  happened(server.world, club, 'u_bob', { kind: 'switch', from: 'Old phone', to: 'New phone' });
+  noteEvent(server.world, club, 'u_bob', { kind: 'switch', from: 'Old phone', to: 'New phone' });
 
   openApp(server, '/chats');
   await signIn(server, 'ann');

@@ -25,7 +25,7 @@ import {
   useLoad,
 } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
-import { tellWhoHasLeft } from './has-left';
+import { rethrowAsLeft } from './has-left';
 import { useVisits } from './use-members';
 
 const PERMISSIONS: readonly (readonly [Permission, title: TextKey, explanation: TextKey])[] = [
@@ -101,7 +101,7 @@ export function AdminPermissions({ id, adminId, name }: AdminPermissionsProps) {
     }
     const perms = afterEdit(now.perms ?? [], edit, mine);
     await ask('PUT /chats/:id/members/:uid/perms', { id, uid: adminId, body: { perms } }).catch(
-      tellWhoHasLeft,
+      rethrowAsLeft,
     );
     return t('chat.admin.permissionsSavedId');
   };

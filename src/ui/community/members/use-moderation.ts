@@ -10,7 +10,7 @@ import { toast } from '@/lib/toast';
 import { openScreen } from '../../common/open-screen';
 import { askFirst, showDialog, useChanges } from '../../kit';
 import { endRenewals } from '../paid/paid-calls';
-import { hasLeft, tellWhoHasLeft } from './has-left';
+import { hasLeft, rethrowAsLeft } from './has-left';
 import type { MemberChange } from './member-changes';
 import { costWords, removalCost, type RemovalCost } from './removal-cost';
 
@@ -35,7 +35,7 @@ export function useModeration(chat: ChatRecord, { changed, reload }: ShownMember
   const hasPayments = useFeature('payments');
   const act = (member: MemberRecord, action: 'promote' | 'demote' | 'unmute' | 'ban') =>
     carryOut(`POST /chats/:id/members/:uid/${action}`, { id: chat.id, uid: member.id }).catch(
-      tellWhoHasLeft,
+      rethrowAsLeft,
     );
 
   const openPermissions = (member: MemberRecord) =>
@@ -72,7 +72,7 @@ export function useModeration(chat: ChatRecord, { changed, reload }: ShownMember
           id: chat.id,
           uid: member.id,
           body: { duration: seconds },
-        }).catch(tellWhoHasLeft),
+        }).catch(rethrowAsLeft),
       seconds === undefined ? 'mute' : 'muteForTime',
       `muted ${seconds}`,
     );
@@ -123,7 +123,7 @@ export function useModeration(chat: ChatRecord, { changed, reload }: ShownMember
         await act(member, 'ban');
         return true;
       }
-      const mayRejoin = await removeMember(chat.id, member.id).catch(tellWhoHasLeft);
+      const mayRejoin = await removeMember(chat.id, member.id).catch(rethrowAsLeft);
       if (!mayRejoin) toast(t('chat.info.isStillBanned', { name }), 'err');
       return mayRejoin;
     };

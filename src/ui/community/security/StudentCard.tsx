@@ -7,7 +7,7 @@ import type { Calls, SecurityStudentRecord, StudentDeviceRecord } from '@/lib/re
 import { useStore } from '@/lib/store';
 import { Button, Pill, Txt } from '../../kit';
 import { radius, useTheme } from '../../kit/look/theme';
-import { tellWhoHasLeft } from '../members/has-left';
+import { rethrowAsLeft } from '../members/has-left';
 import { costWords, removalCost } from '../members/removal-cost';
 import { DEVICE_CLASSES, deviceOf, platformName, studentName } from './devices';
 import { DeviceSlot } from './DeviceSlot';
@@ -76,7 +76,7 @@ export function StudentCard({ chatId, student, canBan, supervision }: StudentCar
                 id: chatId,
                 uid: user.id,
                 body: { action: code, ...(device && { session_id: device.session_id }) },
-              }).catch(tellWhoHasLeft),
+              }).catch(rethrowAsLeft),
           })
         }
       />

@@ -6,7 +6,7 @@ import { radius, useTheme } from '../../kit/look/theme';
 import { ConsoleCard } from '../ConsoleCard';
 import { ConsoleList } from '../ConsoleList';
 import { decided } from '../decided';
-import { trustOf, trustOwner, turnOwnerDown, verifyOwner } from './decisions';
+import { trustOf, trustOwner, rejectOwner, verifyOwner } from './decisions';
 import type { NoteRequest } from './NoteSheet';
 import { OwnerName, ownerName } from './OwnerName';
 import { moneyStatus } from './statuses';
@@ -46,7 +46,7 @@ export function Verifications({ list, ask, changes, reload }: VerificationsProps
                 key: `kyc ${id}`,
                 about: { list: 'kyc', id },
                 title: t('admin.reasonForRejectingVerificationMoney'),
-                send: (note) => turnOwnerDown(id, note),
+                send: (note) => rejectOwner(id, note),
               })
             }
             onTrust={(trust) =>

@@ -76,7 +76,7 @@ function decideVerification(uid: string, body: { approve: boolean; note?: string
 }
 
 export const verifyOwner = (id: string) => decideVerification(id, { approve: true });
-export const turnOwnerDown = (id: string, note: string) =>
+export const rejectOwner = (id: string, note: string) =>
   decideVerification(id, { approve: false, note });
 
 /** The name of this change, for all screens that can make it. */

@@ -7,7 +7,7 @@ import { forgetJoin } from '@/lib/shell/saved-links';
 import { useStore } from '@/lib/store';
 import { Empty, Header, Screen, ScreenAwaited, useLoad, useVisit } from '../../kit';
 import { emailHref } from '../../sign-in/awaited-address';
-import { type Landing, land, type Obstacle, sessionEmail } from './landing';
+import { type Landing, joinAfterPayment, type Obstacle, sessionEmail } from './landing';
 import { NotYetIn } from './NotYetIn';
 
 export interface JoinPaidProps {
@@ -27,7 +27,7 @@ export function JoinPaid({ id, session }: JoinPaidProps) {
   const tryAgain = () => setAttempt(attempt + 1);
   const key = isSignedIn && isCommunity ? [id, session, attempt].join(' ') : null;
   const { loaded, reload } = useLoad(key, async () => {
-    const landing = await land(id, session);
+    const landing = await joinAfterPayment(id, session);
     forgetJoin(); // the server has answered
     return landing;
   });

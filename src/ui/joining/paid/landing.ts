@@ -23,7 +23,7 @@ export async function sessionEmail(session?: string): Promise<string | null> {
 }
 
 /** Lets the buyer in, or returns what is in the way. */
-export async function land(chatId: string, session?: string): Promise<Landing> {
+export async function joinAfterPayment(chatId: string, session?: string): Promise<Landing> {
   let refusal: unknown;
   try {
     const outcome = await joinChat(chatId, {});
