@@ -22,7 +22,7 @@ const swap = {
   'react-native-web/dist/exports/TextInput/index.js': 'TextInput.js',
   'react-native-web/dist/modules/useLocale/index.js': 'useLocale.js',
   'expo-image/src/web/ImageWrapper.tsx': 'ImageWrapper.js',
-  'expo-sqlite/web/worker.ts': 'storage-thread.js',
+  'expo-sqlite/web/worker.ts': 'storage-worker.js',
   'expo/internal/async-require-module.js': 'async-require.js',
   'expo-router/build/head/ExpoHead.js': 'ExpoHead.js',
 };

@@ -62,10 +62,10 @@ export class Visits {
       viewport: { width: 390, height: 844 },
     });
     await context.addInitScript(watch);
-    const thread = fs
+    const worker = fs
       .readdirSync(path.join(pages, SCRIPTS))
-      .find((name) => name.startsWith('storage-thread-') && name.endsWith('.js'));
-    const bare = `/bare.html?rows=${ROWS}&worker=/${SCRIPTS}/${thread}`;
+      .find((name) => name.startsWith('storage-worker-') && name.endsWith('.js'));
+    const bare = `/bare.html?rows=${ROWS}&worker=/${SCRIPTS}/${worker}`;
     const visits = new Visits(context, server, folder, server.url + (isBare ? bare : '/chats'));
     const page = context.pages()[0]!;
     await signIn(page, server, 'ann');
