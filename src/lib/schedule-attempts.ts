@@ -1,4 +1,4 @@
-import { claim, release } from '@/platform/sqlite-tabs';
+import { claim, release } from '@/platform/tab-claims';
 import { ageOf, dateNow } from '@/platform/time';
 import { randomUUID } from '@/platform/uuid';
 import { isRefusal } from './api-error';

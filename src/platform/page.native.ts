@@ -16,3 +16,5 @@ export const colourBehindApp = (
 export const forgetColours = (): void => undefined;
 
 export const hasMouse = (): boolean => false;
+
+export const askBeforeClosing = (_isNeeded: () => boolean): void => undefined;

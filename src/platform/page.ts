@@ -54,3 +54,10 @@ export function forgetColours(): void {
 
 /** Whether the user has a mouse, or another device that can hover. */
 export const hasMouse = (): boolean => window.matchMedia('(hover: hover)').matches;
+
+/** Makes the browser ask before it closes the tab, while `isNeeded` returns true. */
+export function askBeforeClosing(isNeeded: () => boolean): void {
+  window.addEventListener('beforeunload', (event) => {
+    if (isNeeded()) event.preventDefault();
+  });
+}

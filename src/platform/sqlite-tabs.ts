@@ -1,9 +1,11 @@
-import { dateNow } from './time';
-
 /**
  * Shares the page's storage between the tabs of a browser. SQLite can be open in only one tab, the
  * host, which also does the work of the others. When the host is closed, the next tab takes over.
  */
+import { locksHeld } from './tab-claims';
+import { dateNow } from './time';
+
+/** The host's lock, and the channel to it. */
 const NAME = 'kelvor-storage';
 
 export const hasTabs = true;
@@ -66,6 +68,10 @@ let isHost = false;
 
 /** Whether the storage is open in this tab, and so in no other. */
 export const hasStorage = (): boolean => isHost;
+
+/** Whether another tab has the storage open. */
+export const isStorageElsewhere = async (): Promise<boolean> =>
+  !isHost && (await locksHeld()).includes(NAME);
 
 const pause = (wait: number) => new Promise((resolve) => setTimeout(resolve, wait));
 
@@ -176,144 +182,4 @@ export function inOneTab<Call, Answer>(
       tell({ type: 'call', id, call });
     });
   };
-}
-
-const claimed = new Map<string, () => void>();
-const awaited = new Set<string>();
-let wasFreed = false;
-let onFreed = () => {
-  wasFreed = true;
-};
-
-/** Calls the listener when something that this tab couldn't claim becomes free. */
-export function followFreed(listener: () => void): void {
-  onFreed = listener;
-  if (wasFreed) listener();
-  wasFreed = false;
-}
-
-/** How long a closed tab's claims are left to it: it may only be reloading. */
-const RETURN_MS = 2_000;
-
-/**
- * Call it before claiming what another tab had. A tab that has just loaded doesn't wait: it may be
- * the same tab, reloaded.
- */
-export const awaitReturn = (): Promise<unknown> =>
-  performance.now() < RETURN_MS ? Promise.resolve() : pause(RETURN_MS);
-
-async function awaitFree(id: string): Promise<void> {
-  if (awaited.has(id)) return;
-  awaited.add(id);
-  await navigator.locks.request(`${NAME}:${id}`, () => undefined);
-  awaited.delete(id);
-  onFreed();
-}
-
-/** Claims an id until this tab releases it or is closed. False if another tab has it. */
-export function claim(id: string): Promise<boolean> {
-  if (claimed.has(id) || !('locks' in navigator)) return Promise.resolve(true);
-  const end = new Promise<void>((free) => {
-    claimed.set(id, free);
-  });
-  return new Promise((settle) => {
-    void navigator.locks.request(`${NAME}:${id}`, { ifAvailable: true }, (lock) => {
-      if (!lock) {
-        claimed.delete(id);
-        void awaitFree(id); // after a reload, the old page may still hold it
-      }
-      settle(!!lock);
-      return lock ? end : undefined;
-    });
-  });
-}
-
-/** The names of all tabs' locks. The browser also knows those of suspended tabs. */
-const locksHeld = async (): Promise<(string | undefined)[]> => {
-  const { held = [] } = (await navigator.locks?.query()) ?? {};
-  return held.map(({ name }) => name);
-};
-
-/** Whether another tab has claimed anything. */
-export const isAnyClaimedElsewhere = async (): Promise<boolean> =>
-  (await locksHeld()).some((name) => {
-    const [, id] = name?.split(`${NAME}:`) ?? [];
-    return id !== undefined && !claimed.has(id);
-  });
-
-export const isStorageElsewhere = async (): Promise<boolean> =>
-  !isHost && (await locksHeld()).includes(NAME);
-
-export function release(id: string): void {
-  claimed.get(id)?.();
-  claimed.delete(id);
-}
-
-/** A closing tab releases its rows one by one: claiming only the last one would send it first. */
-const CLOSING_MS = 100;
-
-/**
- * Claims the rows that `read` finds and returns those that no other tab has. `first`: rows that
- * were already read.
- */
-export async function claimRows<Row extends { id: string }>(
-  read: () => Promise<Row[]>,
-  first?: Row[],
-): Promise<Row[]> {
-  const found = first ?? (await read());
-  if (found.length === 0) return found;
-  const claimAll = () => Promise.all(found.map(({ id }) => claim(id)));
-  let isOurs = await claimAll();
-  if (isOurs.includes(true) && isOurs.includes(false)) {
-    await pause(CLOSING_MS);
-    isOurs = await claimAll();
-  }
-  const ours = new Set(found.filter((_, index) => isOurs[index]).map(({ id }) => id));
-  return (await read()).filter(({ id }) => ours.has(id)); // the previous tab may have sent some
-}
-
-const accounts = new BroadcastChannel('kelvor-account');
-
-try {
-  // Older builds delete all data that doesn't match this entry, which browsers write too late.
-  localStorage.removeItem('account');
-} catch {
-  // without localStorage there is no entry
-}
-
-/** Tells the other tabs which account is signed in now. */
-export const tellAccount = (id: string | null): void => accounts.postMessage(id);
-
-/** Reloads the tab after the device's account has changed. */
-export const reloadTab = (): void => window.location.reload();
-
-/**
- * Reloads the tab when another tab signs out, or signs in to another account. `current` returns
- * undefined while the account is unknown.
- */
-export function followAccount(current: () => string | null | undefined): void {
-  accounts.onmessage = ({ data }) => {
-    const held = current();
-    if (held !== undefined && held !== data) reloadTab();
-  };
-}
-
-const settings = new BroadcastChannel('kelvor-settings');
-
-/** Sends a changed setting to the other tabs. `was`: the value that this tab has deleted. */
-export const tellSetting = (key: string, value: unknown, was?: unknown): void =>
-  settings.postMessage({ key, value, was });
-
-export function followSettings(
-  listener: (key: string, value: unknown, was?: unknown) => void,
-): void {
-  settings.onmessage = ({ data }: MessageEvent<{ key: string; value: unknown; was?: unknown }>) =>
-    listener(data.key, data.value, data.was);
-}
-
-/** Makes the browser ask before it closes the tab, while `isNeeded` returns true. */
-export function askBeforeClosing(isNeeded: () => boolean): void {
-  window.addEventListener('beforeunload', (event) => {
-    if (isNeeded()) event.preventDefault();
-  });
 }

@@ -1,5 +1,5 @@
 import { forgetColours } from '@/platform/page';
-import { tellAccount } from '@/platform/sqlite-tabs';
+import { tellAccount } from '@/platform/tab-news';
 import { dropWrites, readRows, startAfresh, writeNow } from './database';
 import { forgetOutbox } from './outbox';
 import { clearPrivateRequestQueue } from './request-queue';

@@ -1,4 +1,4 @@
-import { tellSetting } from '@/platform/sqlite-tabs';
+import { tellSetting } from '@/platform/tab-news';
 import { sameJson } from '../same-json';
 import { followSetting, kvDelete, kvGet, kvKeys, kvSet } from './settings';
 

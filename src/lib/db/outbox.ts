@@ -1,4 +1,5 @@
-import { askBeforeClosing, awaitReturn, claim, claimRows, release } from '@/platform/sqlite-tabs';
+import { askBeforeClosing } from '@/platform/page';
+import { awaitReturn, claim, claimRows, release } from '@/platform/tab-claims';
 import { copyAddress } from '../outgoing-copies';
 import type { OutboxEntryRecord } from '../records';
 import { completeUnsent } from '../records/complete';

@@ -1,5 +1,5 @@
 import { deleteSecret, readSecret, writeSecret } from '@/platform/secure-store';
-import { claim, claimRows, release } from '@/platform/sqlite-tabs';
+import { claim, claimRows, release } from '@/platform/tab-claims';
 import { inOrder } from '../in-order';
 import { parseRows, readRows, type Statement, writeNow } from './database';
 

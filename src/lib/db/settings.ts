@@ -5,7 +5,7 @@ import {
   followSettings,
   tellAccount,
   tellSetting,
-} from '@/platform/sqlite-tabs';
+} from '@/platform/tab-news';
 import { flushWrites, queueWrite, receiveSettings, writeNow } from './database';
 import { entriesOf, isOldMap, type SettingRow } from './old-maps';
 import { ownMark, sessionMark, workFor } from './session-mark';

@@ -1,4 +1,4 @@
-import { askBeforeClosing } from '@/platform/sqlite-tabs';
+import { askBeforeClosing } from '@/platform/page';
 import { dateNow } from '@/platform/time';
 import { ApiError } from '../api-error';
 import { addPrivateRequestQueue, updatePrivateRequestQueue } from '../db';

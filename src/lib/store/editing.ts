@@ -1,4 +1,4 @@
-import { claim, release } from '@/platform/sqlite-tabs';
+import { claim, release } from '@/platform/tab-claims';
 import { dateNow } from '@/platform/time';
 import { isRefusal } from '../api-error';
 import { inTime, send } from '../ask';

@@ -4,7 +4,7 @@
  */
 import { t } from '@/i18n';
 import { localizeDisplayName } from '@/i18n/server';
-import { claim, release } from '@/platform/sqlite-tabs';
+import { claim, release } from '@/platform/tab-claims';
 import { isRefusal } from '../api-error';
 import { ask } from '../ask';
 import { carryOut, insist } from '../carry-out';

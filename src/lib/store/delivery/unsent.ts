@@ -1,4 +1,5 @@
-import { isAnyClaimedElsewhere, isStorageElsewhere } from '@/platform/sqlite-tabs';
+import { isStorageElsewhere } from '@/platform/sqlite-tabs';
+import { isAnyClaimedElsewhere } from '@/platform/tab-claims';
 import { hasPrivateRequestQueue, hasUnsentElsewhere, outboxAll } from '../../db';
 import { pendingEdits } from '../pending-edits';
 

@@ -1,7 +1,8 @@
 import { AppState, type AppStateStatus, type NativeEventSubscription } from 'react-native';
 import { isDesktop } from '@/platform/desktop';
 import { followNetwork } from '@/platform/network';
-import { followFreed, hasTabs } from '@/platform/sqlite-tabs';
+import { hasTabs } from '@/platform/sqlite-tabs';
+import { followFreed } from '@/platform/tab-claims';
 import { steadyNow } from '@/platform/time';
 import { keepTimers } from '@/platform/timers';
 import { getToken } from '../../api';

@@ -1,7 +1,7 @@
 import { desktop } from '@/platform/desktop';
 import { deleteFolder } from '@/platform/files';
 import { forgetShownPictures } from '@/platform/pictures';
-import { reloadTab } from '@/platform/sqlite-tabs';
+import { reloadTab } from '@/platform/tab-news';
 import { dateNow } from '@/platform/time';
 import { dropToken, getToken, loadToken, setToken, setUnauthorizedHandler } from '../../api';
 import { send, ask, inTime } from '../../ask';

@@ -6,7 +6,7 @@ import { ApiError } from '@/lib/api-error';
 import { errText } from '@/lib/error-texts';
 import { atSignOut } from '@/lib/store/session/session-memory';
 import { toastResult } from '@/lib/toast';
-import { askBeforeClosing } from '@/platform/sqlite-tabs';
+import { askBeforeClosing } from '@/platform/page';
 import {
   isCancelled,
   type LessonPlace,

@@ -121,10 +121,12 @@ export class Phone {
     jest.doMock('@/platform/push', () => jest.requireActual('../../../../src/platform/push.ts'));
     jest.doMock('expo-secure-store', () => this.#secureStore());
     this.#browser?.rule();
-    const twin = this.#browser ? 'sqlite-tabs.ts' : 'sqlite-tabs.native.ts';
-    jest.doMock('@/platform/sqlite-tabs', () =>
-      jest.requireActual(`../../../../src/platform/${twin}`),
-    );
+    const ending = this.#browser ? 'ts' : 'native.ts';
+    for (const name of ['sqlite-tabs', 'tab-claims', 'tab-news']) {
+      jest.doMock(`@/platform/${name}`, () =>
+        jest.requireActual(`../../../../src/platform/${name}.${ending}`),
+      );
+    }
     this.#slowDown();
     (require('@/lib/brand') as typeof import('@/lib/brand')).BRAND.api = this.server.api;
     tab.openEyes();

@@ -19,8 +19,8 @@ import { gbLabel, knownPricing } from '@/lib/pricing';
 import { sendMedia, sendUploadedVideo } from '@/lib/store';
 import { removeCacheFiles } from '@/lib/store/delivery/outgoing-files';
 import { toast } from '@/lib/toast';
+import { askBeforeClosing } from '@/platform/page';
 import type { PickedVideo } from '@/platform/photo-picker';
-import { askBeforeClosing } from '@/platform/sqlite-tabs';
 import type { SendOptions } from '../draft';
 
 const GIB = 1024 ** 3;
