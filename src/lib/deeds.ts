@@ -4,8 +4,8 @@ import { state } from './store/state';
 import { unclear } from './until-answered';
 
 /**
- * How `once` recognises what a call has made when its answer was lost. Most calls are of
- * one of the kinds below.
+ * How `once` recognises what a call has made when its answer was lost. Most calls are of one of the
+ * kinds below.
  */
 export interface Deed<Before, Made, Sent = unknown> {
   /**
@@ -14,17 +14,17 @@ export interface Deed<Before, Made, Sent = unknown> {
    */
   about: string;
   /**
-   * Notes how things stand before the call. If this asks the server, it also shows that the
-   * server can be reached.
+   * Notes how things stand before the call. If this asks the server, it also shows that the server
+   * can be reached.
    */
   before: () => Before | Promise<Before>;
   /**
-   * What the server has made of `sent`; null if nothing was found. Returns an error if
-   * it never will be made, throws if that can't be known. `isOwn`: this press has sent
-   * it, not an earlier one.
+   * Returns what the server has made of `sent`, or null if nothing was found. Returns an error if
+   * it never will be made, throws if that can't be known. `isOwn`: this press has sent it, not an
+   * earlier one.
    *
-   * Also called after a refusal. If a colleague can bring about the same result, it proves
-   * nothing: return `decided()`.
+   * Also called after a refusal. If a colleague can bring about the same result, it proves nothing:
+   * return `decided()`.
    */
   made: (before: Before, sent: readonly Sent[], isOwn: boolean) => Promise<Made | ApiError | null>;
   /**
@@ -35,8 +35,8 @@ export interface Deed<Before, Made, Sent = unknown> {
   /** A second call would create or charge it again. */
   duplicates?: true;
   /**
-   * A second call would charge it again: kept on the device, in case the app is
-   * closed before the answer.
+   * A second call would charge it again: kept on the device, in case the app is closed before the
+   * answer.
    */
   spends?: true;
   /** The user waits only a few seconds for it. */
@@ -83,8 +83,8 @@ export const addition = <Entry, Sent>(
 });
 
 /**
- * The entry waited for a decision before the call and doesn't now: it was decided by the
- * user or a colleague.
+ * The entry waited for a decision before the call and doesn't now: it was decided by the user or a
+ * colleague.
  */
 export const decided = () => new ApiError(404, 'decided');
 export const isDecided = (error: unknown): boolean =>
@@ -114,7 +114,7 @@ export const decision = (
   };
 };
 
-/** For a call that makes something so. It succeeds once that is so, no matter who has done it. */
+/** For a call that sets a state. It succeeds once the state is reached, whoever has set it. */
 export const becoming = <Made>(
   about: string,
   look: () => Promise<Made | ApiError | null>,

@@ -96,9 +96,9 @@ function askWhileUnstored(): void {
 }
 
 /**
- * Resolves once the entry is on disk; only then may the message be sent. Returns false if the
- * disk is full or the page has no storage: then the message is sent from memory, which is
- * better than not at all.
+ * Resolves once the entry is on disk; only then may the message be sent. Returns false if the disk
+ * is full or the page has no storage: then the message is sent from memory, which is better than
+ * not at all.
  */
 export async function outboxAdd(entry: OutboxEntryRecord): Promise<boolean> {
   const { id, chat_id, created_at } = entry;

@@ -1,6 +1,6 @@
 /**
- * Tells sessions apart: tabs share the storage, and another user may sign in in one tab
- * while another sleeps.
+ * Tells sessions apart: tabs share the storage, and another user may sign in in one tab while
+ * another sleeps.
  */
 import { secretMark } from '@/platform/secure-store';
 import { steadyNow } from '@/platform/time';

@@ -22,9 +22,9 @@ interface Doubt extends KeptDoubt {
 }
 
 /**
- * The calls that got no answer, by matter: the server may have done them, or may still do them.
- * The next press about the same matter looks for them before it sends anything, even if the form
- * has been changed since.
+ * The calls that got no answer, by matter: the server may have done them, or may still do them. The
+ * next press about the same matter looks for them before it sends anything, even if the form has
+ * been changed since.
  */
 const doubts = sessionMap<string, Doubt>();
 
@@ -64,8 +64,8 @@ function openDoubt({ about, spends }: { about: string; spends?: true }): KeptDou
 }
 
 /**
- * Ends the doubt about a matter with what was found: the result, or the reason why
- * there never will be one.
+ * Ends the doubt about a matter with what was found: the result, or the reason why there never will
+ * be one.
  */
 function settle<Made>(about: string, found: Made | ApiError): Made {
   forget(about);

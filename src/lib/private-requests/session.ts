@@ -26,9 +26,9 @@ export interface PrivateRequestQueueRecord extends QueuedRequest {
 }
 
 /**
- * The field that gets back a text which didn't reach the team: in the private chat that the
- * request became, or in the group, for the next request. Not in the group's own chat, where
- * everybody would read it.
+ * The field that gets back a text which didn't reach the team: in the private chat that the request
+ * became, or in the group, for the next request. Not in the group's own chat, where everybody would
+ * read it.
  */
 export interface Field {
   place: 'unsent' | 'returned';

@@ -6,9 +6,9 @@ import { nextTask } from '@/platform/next-task';
 import { libraries } from './libraries';
 
 /**
- * Loads the code in pieces, so that the storage's answers get through in between. Theme,
- * language and settings are read when their modules load, so none of these may load before
- * the storage is open.
+ * Loads the code in pieces, so that the storage's answers get through in between. Theme, language
+ * and settings are read when their modules load, so none of these may load before the storage is
+ * open.
  */
 async function load(opening: Promise<unknown>): Promise<void> {
   await codeLoaded();

@@ -60,7 +60,7 @@ export function useFirstProfile() {
       setError('');
     },
     hasUsername,
-    /** An error from saving is newer. */
+    /** The check of the username. Hidden by an error from saving, which is newer. */
     answer: error === '' ? answer : null,
     canSave,
     isSaving,

@@ -34,7 +34,7 @@ import { sentAhead } from './sent-ahead';
 import { acceptOutgoing, settleOutgoing } from './settle';
 import { checkSlowMode, pauseSending, secondsOfSlowMode } from './slow-mode';
 
-/** The way of one message from the device to the server. */
+/** One attempt to send a message. */
 interface Delivery {
   readonly chatId: string;
   readonly token: string | null;
@@ -84,7 +84,7 @@ function retryEarlier({ chatId, entry }: Delivery): void {
   }
 }
 
-/** One attempt to bring a message to the server. */
+/** For `deliver`, which starts no second attempt for the same message. */
 export function postQueuedMessage(chatId: string, message: MessageRecord): Promise<void> {
   const delivery: Delivery = {
     chatId,

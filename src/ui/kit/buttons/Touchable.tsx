@@ -38,8 +38,8 @@ function wasHeld({ nativeEvent }: { nativeEvent: object }, delay: number): boole
 }
 
 /**
- * Shrinks a little under the finger, by CSS: a list full of these costs nothing to set up.
- * The right mouse button and the menu key do what a long press does.
+ * Shrinks a little under the finger, by CSS: a list full of these costs nothing to set up. The
+ * right mouse button and the menu key do what a long press does.
  */
 export function Touchable({ style, ...rest }: TouchableProps) {
   const isReduced = usePrefs(({ reduceMotion }) => reduceMotion);

@@ -22,8 +22,8 @@ export interface Load<Value> {
   reload: () => void;
   /**
    * Shows the answer of a change without loading, and drops loads that are under way. A function
-   * gets the newest value, so that several changes of one list don't undo each other; before
-   * there is a value, it isn't called.
+   * gets the newest value, so that several changes of one list don't undo each other; before there
+   * is a value, it isn't called.
    */
   show: (value: Value | ((shown: Value) => Value)) => void;
   /**
@@ -214,8 +214,8 @@ const NONE: Changing = new Map();
  * of one record. The callbacks of `outcome` are skipped once the screen has gone or another account
  * is signed in.
  *
- * A control must show what the server has confirmed, not a copy: then it returns to that by
- * itself when saving fails.
+ * A control must show what the server has confirmed, not a copy: then it returns to that by itself
+ * when saving fails.
  */
 export function useChanges(
   sent: 'at once' | 'in turn' = 'at once',

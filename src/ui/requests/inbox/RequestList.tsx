@@ -70,7 +70,7 @@ export function RequestList({ tab, inbox, refresh, loadMore }: RequestListProps)
 }
 
 const NEAR_TOP = 8;
-/** By then, the list has restored its place. */
+/** How long the list takes to restore its place. */
 const SETTLED_MS = 50;
 
 /** At the list's top, new requests scroll in, slowly enough not to shift a row under a finger. */

@@ -19,9 +19,9 @@ export const approvalOf = (request: PrivateRequestRecord): Approval => ({
 });
 
 /**
- * For an approval whose answer was lost. If it went through, the reviewer has a new chat
- * with the request's writer: returns its id. Returns null if there is none, because
- * somebody else has decided.
+ * For an approval whose answer was lost. If it went through, the reviewer has a new chat with the
+ * request's writer: returns its id. Returns null if there is none, because somebody else has
+ * decided.
  */
 export async function findApproved({ request, roomsBefore }: Approval): Promise<string | null> {
   await sync(true);
