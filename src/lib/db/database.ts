@@ -163,7 +163,7 @@ const MOST_MISSES = 1_000;
  * Reads the intact rows of a damaged table one by one, because a damaged page fails every query
  * that touches it. Rows that are often rewritten lie far apart, so the steps over a long gap grow.
  */
-async function soundRows(damaged: Database, table: string): Promise<Row[]> {
+async function intactRows(damaged: Database, table: string): Promise<Row[]> {
   const rows: Row[] = [];
   let place = 0;
   for (let misses = 0; misses < MOST_MISSES;) {
@@ -189,7 +189,7 @@ async function salvage(damaged: Database | undefined): Promise<Query[]> {
   for (const table of SAVED_TABLES) {
     const rows = await damaged
       ?.getAllAsync<Row>(`SELECT * FROM ${table}`)
-      .catch(() => soundRows(damaged, table));
+      .catch(() => intactRows(damaged, table));
     for (const row of rows ?? []) {
       const names = Object.keys(row);
       const places = names.map(() => '?').join(', ');

@@ -1,5 +1,5 @@
 import type { TextEntityRecord } from '../records';
-import { soundEntities } from './entities';
+import { validEntities } from './entities';
 
 /**
  * A text field holds only text. So a custom emoji is written as its plain emoji plus an invisible
@@ -61,7 +61,7 @@ export class EmojiMarks {
     this.loaded.clear();
     let draft = '';
     let end = 0;
-    for (const { o, l, e } of soundEntities(text, ents)) {
+    for (const { o, l, e } of validEntities(text, ents)) {
       const alts = this.loaded.get(e) ?? new Set();
       this.loaded.set(e, alts.add(text.slice(o, o + l)));
       draft += text.slice(end, o + l) + this.markOf(e);

@@ -11,7 +11,7 @@ export interface EmojiPart {
 export type TextPart = string | EmojiPart;
 
 /** Sorts entities, and drops those that overlap an earlier one or don't fit the text. */
-export function soundEntities(
+export function validEntities(
   text: string,
   ents: readonly TextEntityRecord[] | null | undefined,
 ): TextEntityRecord[] {
@@ -19,9 +19,9 @@ export function soundEntities(
   return [...(ents ?? [])]
     .sort((a, b) => a.o - b.o)
     .filter(({ o, l, e }) => {
-      const isSound = o >= end && l >= 0 && o + l <= text.length && isEmojiId(e);
-      if (isSound) end = o + l;
-      return isSound;
+      const isValid = o >= end && l >= 0 && o + l <= text.length && isEmojiId(e);
+      if (isValid) end = o + l;
+      return isValid;
     });
 }
 
@@ -33,7 +33,7 @@ export function splitEnts(
   if (!ents?.length) return [text];
   const parts: TextPart[] = [];
   let end = 0;
-  for (const { o, l, e } of soundEntities(text, ents)) {
+  for (const { o, l, e } of validEntities(text, ents)) {
     if (o > end) parts.push(text.slice(end, o));
     end = o + l;
     parts.push({ e, alt: text.slice(o, end) });

@@ -30,14 +30,14 @@ export function dropPackCache(): void {
   usePacks.setState(Object.fromEntries(packs.map(([key, { data }]) => [key, { at: 0, data }])));
 }
 
-const sound = (list: readonly CustomEmojiRecord[] | null | undefined) =>
+const validEmoji = (list: readonly CustomEmojiRecord[] | null | undefined) =>
   (list ?? []).filter(({ id }) => isEmojiId(id));
 
 export async function fetchPack(chatId: string | undefined): Promise<void> {
   const session = getToken();
   const { mine, saved, chat } = await ask('GET /emoji', { query: { chat: chatId } });
   if (getToken() !== session) return;
-  const data = { mine: sound(mine), saved: sound(saved), chat: sound(chat) };
+  const data = { mine: validEmoji(mine), saved: validEmoji(saved), chat: validEmoji(chat) };
   rememberEmoji([...data.mine, ...data.saved, ...data.chat]);
   usePacks.setState({ [packKey(chatId)]: { at: steadyNow(), data } });
 }

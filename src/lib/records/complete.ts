@@ -39,7 +39,7 @@ type Kinds = Record<string, 'string' | 'number'>;
 const asIs: Read = (value) => value;
 
 /** Accepts only values with all the fields that are needed to show them. */
-function whole(kinds: Kinds, read = asIs): Read {
+function requiring(kinds: Kinds, read = asIs): Read {
   const needed = Object.entries(kinds);
   return (value) =>
     isRecord(value) && needed.every(([name, kind]) => typeof value[name] === kind)
@@ -48,7 +48,7 @@ function whole(kinds: Kinds, read = asIs): Read {
 }
 
 /** Drops those of the named fields that have the wrong type. */
-function sound(kinds: Kinds, read = asIs): Read {
+function droppingWrong(kinds: Kinds, read = asIs): Read {
   const known = Object.entries(kinds);
   return (value) => {
     if (!isRecord(value)) return null;
@@ -124,7 +124,7 @@ const usersByEmoji: Read = (value) => {
   return given.length === entries.length ? value : Object.fromEntries(given);
 };
 
-const readMedia = sound(
+const readMedia = droppingWrong(
   {
     key: 'string',
     tkey: 'string',
@@ -163,7 +163,7 @@ const readPollFields = record({
   }),
   options: entries((option) =>
     isRecord(option) && hasOptionId(option)
-      ? whole({ text: 'string' }, sound({ votes: 'number' }))(option)
+      ? requiring({ text: 'string' }, droppingWrong({ votes: 'number' }))(option)
       : undefined,
   ),
   my_votes: or([]),
@@ -184,7 +184,7 @@ const readPoll: Read = (value) => {
   return isSame ? poll : { ...poll, my_votes: votes, correct: answer };
 };
 
-const readSignal = whole(
+const readSignal = requiring(
   {
     symbol: 'string',
     side: 'string',
@@ -218,7 +218,7 @@ const readMessage = record({
   reply_to: numberOrNull,
   edited_at: numberOrNull,
   created_at: or(0),
-  ents: optional(entries(whole({ o: 'number', l: 'number', e: 'string' }))),
+  ents: optional(entries(requiring({ o: 'number', l: 'number', e: 'string' }))),
   sender: record(
     {
       ...flags<SenderRecord>({ anon: true }),
@@ -230,7 +230,7 @@ const readMessage = record({
     { id: '', name: '', title: '', role: 'member' },
   ),
   media: readMedia,
-  fwd: optional(whole({ name: 'string' }, sound({ chat: 'string' }))),
+  fwd: optional(requiring({ name: 'string' }, droppingWrong({ chat: 'string' }))),
   reply_preview: record({ name: or(''), text: or(''), kind: or('text') }, null),
   reactions: usersByEmoji,
   poll: optional(readPoll),

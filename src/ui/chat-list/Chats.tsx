@@ -19,7 +19,7 @@ import { ChatsHeader } from './ChatsHeader';
 import { ChatSheet } from './ChatSheet';
 import { ChatsListHeader } from './ChatsListHeader';
 import { ChatsMenu } from './ChatsMenu';
-import { ALL, chatFilter, chipInForce, chipsOf, searchQuery } from './chips';
+import { ALL, chatFilter, activeChip, chipsOf, searchQuery } from './chips';
 import { InvitationBanner } from './InvitationBanner';
 import { NewCommunityButton } from './NewCommunityButton';
 import { NoChats } from './NoChats';
@@ -40,7 +40,7 @@ function useChips() {
     })),
   );
   const chips = chipsOf(folders, unread);
-  return { chips, folders, chip: chipInForce(selected, chips), select: setSelected };
+  return { chips, folders, chip: activeChip(selected, chips), select: setSelected };
 }
 
 /** The user's home: all chats, the latest first. */

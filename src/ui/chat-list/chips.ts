@@ -40,7 +40,7 @@ export function chipsOf(folders: readonly FolderRecord[], unread: UnreadCounts):
 }
 
 /** The selected chip; "All" once the selected folder is gone. */
-export const chipInForce = (selected: string, chips: readonly Chip[]): string =>
+export const activeChip = (selected: string, chips: readonly Chip[]): string =>
   chips.some(({ key }) => key === selected) ? selected : ALL;
 
 export const searchQuery = (text: string): string =>

@@ -4,7 +4,7 @@ import { indexChats } from '@/lib/store/chats/chat-index';
 import {
   ALL,
   chatFilter,
-  chipInForce,
+  activeChip,
   chipsOf,
   firstFolderOf,
   searchQuery,
@@ -74,8 +74,8 @@ test('chips count unread chats that aren’t muted, in folders too', () => {
     ['Work', 0],
     ['Fun', 1],
   ]);
-  expect(chipInForce('f2', chips)).toBe('f2');
-  expect(chipInForce('f2', chipsOf([], unread))).toBe(ALL);
+  expect(activeChip('f2', chips)).toBe('f2');
+  expect(activeChip('f2', chipsOf([], unread))).toBe(ALL);
 });
 
 test('a chat is added at the end of a folder, and removed with its duplicates', () => {
