@@ -9,7 +9,7 @@ import { resolveHref } from 'expo-router/build/link/href';
 import { useLayoutEffect } from 'react';
 import { steadyNow } from '@/platform/time';
 import { screenAt, screenOf } from './screens';
-import { leaveNotices } from './toast';
+import { hideLeftNotices } from './toast';
 
 /**
  * All navigation goes through one queue, which runs once the router is ready. So what is requested
@@ -207,7 +207,7 @@ export function useNavigationBridge(enabled: boolean): void {
     let inFront = routeKey();
     return container.addListener('state', () => {
       const next = routeKey();
-      if (inFront !== undefined && next !== inFront) leaveNotices(setOutAt);
+      if (inFront !== undefined && next !== inFront) hideLeftNotices(setOutAt);
       inFront = next;
       setOutAt = undefined;
     });

@@ -55,7 +55,7 @@ export async function arrived(chatId: string, some: readonly Attempt[]) {
 }
 
 /** The user has seen these texts in the list, so the next one doesn't replace them. */
-export const settleSeen = (chatId: string, seen: readonly ScheduledMessageRecord[]): void =>
+export const forgetSeen = (chatId: string, seen: readonly ScheduledMessageRecord[]): void =>
   forgetAttempts(allIn(chatId).filter((one) => seen.some(isOf(one))));
 
 /** Marks attempts as replaced, except those that another tab is sending right now. */
@@ -80,14 +80,14 @@ export async function deleteReplaced(chatId: string, isSilent = false): Promise<
   const isOver = (one: Attempt) =>
     found.some(isOf(one)) || ageOf(one.replacedAt ?? 0) >= LONGEST_WORK_MS;
   forgetAttempts(replaced.filter(isOver));
-  if (!replaced.every(isOver)) void pause(LONGEST_WORK_MS).then(() => seeToReplaced(chatId));
+  if (!replaced.every(isOver)) void pause(LONGEST_WORK_MS).then(() => retryDeletion(chatId));
 }
 
 /** One at a time per chat: a call from before the user left and rejoined may still be running. */
 const inTurnOf = <Answer>(chatId: string, work: () => Promise<Answer>): Promise<Answer> =>
   inTurn(`scheduling in ${chatId}`, work);
 
-const seeToReplaced = (chatId: string): Promise<void> =>
+const retryDeletion = (chatId: string): Promise<void> =>
   untilAnswered(() => inTurnOf(chatId, () => deleteReplaced(chatId, true))).catch(() => undefined);
 
 /**
@@ -125,5 +125,5 @@ export async function scheduleInPlace(
 /** For a text that is sent now because scheduling failed: it must not be posted again later. */
 export function giveUpScheduling(chatId: string, text: string): void {
   const given = allIn(chatId).filter((one) => one.text === text);
-  if (given.length > 0) void replace(given).then(() => seeToReplaced(chatId));
+  if (given.length > 0) void replace(given).then(() => retryDeletion(chatId));
 }

@@ -19,20 +19,21 @@ interface ToastState {
 export const useToast = create<ToastState>()(() => ({ notice: null }));
 
 /** Notices that stay while work is running, latest last. A short notice covers them. */
-let standing: readonly Notice[] = [];
+let lasting: readonly Notice[] = [];
 /** Timer that hides a short notice. */
 let hiding: ReturnType<typeof setTimeout> | undefined;
-let raisedAt = 0;
+let shownAt = 0;
 
-const hasItsTime = (): boolean => hiding !== undefined && useToast.getState().notice !== null;
+/** Whether a short notice is showing. */
+const isShortShown = (): boolean => hiding !== undefined && useToast.getState().notice !== null;
 
-function showStanding(): void {
-  const notice = standing.at(-1) ?? null;
+function showLasting(): void {
+  const notice = lasting.at(-1) ?? null;
   if (notice && notice !== useToast.getState().notice) announce(notice.text);
   useToast.setState({ notice });
 }
 
-function endTime(): void {
+function stopTimer(): void {
   clearTimeout(hiding);
   hiding = undefined;
 }
@@ -40,13 +41,13 @@ function endTime(): void {
 /** `news`: the part of it that is new. */
 function show(notice: Notice, news = notice): void {
   useToast.setState({ notice });
-  raisedAt = steadyNow();
+  shownAt = steadyNow();
   announce(news.text);
   if (news.kind === 'err') haptic('error');
-  endTime();
+  stopTimer();
   hiding = setTimeout(() => {
     hiding = undefined;
-    showStanding();
+    showLasting();
   }, SHOWN_MS);
 }
 
@@ -72,9 +73,9 @@ export function toastResult(text: string, kind: Notice['kind'] = 'ok'): void {
 
 /** Hides a notice early, because what it announced is on screen now. */
 export function untoast(text: string): void {
-  if (!hasItsTime() || useToast.getState().notice?.text !== text) return;
-  endTime();
-  showStanding();
+  if (!isShortShown() || useToast.getState().notice?.text !== text) return;
+  stopTimer();
+  showLasting();
 }
 
 /** Shows a notice that no action of the user has caused. An error that is showing keeps its time. */
@@ -84,7 +85,7 @@ export function toastUnlessError(text: string): void {
 
 /** Shows a notice unless another one is showing, which may be more specific. */
 export function toastUnlessTold(text: string, kind?: Notice['kind']): void {
-  if (!hasItsTime()) toast(text, kind);
+  if (!isShortShown()) toast(text, kind);
 }
 
 /**
@@ -93,13 +94,13 @@ export function toastUnlessTold(text: string, kind?: Notice['kind']): void {
  */
 export async function toastWhile<Answer>(text: string, work: Promise<Answer>): Promise<Answer> {
   const mine: Notice = { text, kind: 'ok' };
-  standing = [...standing, mine];
-  if (!hasItsTime()) showStanding();
+  lasting = [...lasting, mine];
+  if (!isShortShown()) showLasting();
   try {
     return await work;
   } finally {
-    standing = standing.filter((notice) => notice !== mine);
-    if (useToast.getState().notice === mine) showStanding();
+    lasting = lasting.filter((notice) => notice !== mine);
+    if (useToast.getState().notice === mine) showLasting();
   }
 }
 
@@ -110,11 +111,11 @@ const ON_THE_WAY_MS = 500;
  * Called when the front screen has changed: hides errors and running work of the last screen.
  * `setOutAt`: when the navigation began, since drawing the new screen takes time.
  */
-export function leaveNotices(setOutAt = steadyNow()): void {
+export function hideLeftNotices(setOutAt = steadyNow()): void {
   const { notice } = useToast.getState();
-  const isLeft = !hasItsTime() || (notice?.kind === 'err' && notice !== results);
-  standing = [];
-  if (!notice || !isLeft || setOutAt - raisedAt < ON_THE_WAY_MS) return;
-  endTime();
+  const isLeft = !isShortShown() || (notice?.kind === 'err' && notice !== results);
+  lasting = [];
+  if (!notice || !isLeft || setOutAt - shownAt < ON_THE_WAY_MS) return;
+  stopTimer();
   useToast.setState({ notice: null });
 }

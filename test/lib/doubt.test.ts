@@ -344,11 +344,11 @@ test('a request from another screen waits for the first one, and isn’t sent af
 });
 
 test('a user who leaves during the look-up gets the result; pressing again shows why it takes long', async () => {
-  const { leaveNotices } = require('@/lib/toast') as typeof import('@/lib/toast');
+  const { hideLeftNotices } = require('@/lib/toast') as typeof import('@/lib/toast');
   server.loseAnswer('POST /ads');
   const first = submit('Coffee');
   await untilTold(CHECKING);
-  leaveNotices();
+  hideLeftNotices();
   expect(notice()).toBeUndefined();
   const second = submit('Coffee');
   expect(notice()).toMatch(CHECKING);

@@ -1,4 +1,4 @@
-import { leaveNotices, toast, toastResult, toastWhile, useToast } from '@/lib/toast';
+import { hideLeftNotices, toast, toastResult, toastWhile, useToast } from '@/lib/toast';
 
 beforeEach(() => jest.useFakeTimers());
 const shown = () => useToast.getState().notice?.text;
@@ -18,7 +18,7 @@ test('a result of background work is added to those that are showing, also on th
   toast('No connection', 'err');
   toastResult('Knots: too large', 'err');
   jest.advanceTimersByTime(1_000);
-  leaveNotices();
+  hideLeftNotices();
   toastResult('Sails: uploaded');
   expect(useToast.getState().notice).toEqual({
     text: 'Knots: too large\nSails: uploaded',
@@ -41,7 +41,7 @@ test('a progress notice shows when the current notice has ended, for as long as 
   ends[1]!();
   await third;
   expect(shown()).toBe('Checking the second');
-  leaveNotices();
+  hideLeftNotices();
   expect(shown()).toBeUndefined();
   ends[0]!();
   await second;

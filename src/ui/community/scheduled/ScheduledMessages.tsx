@@ -9,7 +9,7 @@ import { once } from '@/lib/doubt';
 import { errText, isSettledAlready } from '@/lib/error-texts';
 import { findPosted } from '@/lib/posted';
 import type { MessageRecord, ScheduledMessageRecord } from '@/lib/records';
-import { settleSeen } from '@/lib/schedule-attempts';
+import { forgetSeen } from '@/lib/schedule-attempts';
 import { useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { CommunityPage } from '../../common/CommunityPage';
@@ -79,7 +79,7 @@ async function cancelScheduled(chatId: string, message: ScheduledMessageRecord):
 function Waiting({ chatId }: { chatId: string }) {
   const { loaded, reload } = useLoad(chatId, async () => {
     const scheduled = await loadScheduled(chatId);
-    settleSeen(chatId, scheduled);
+    forgetSeen(chatId, scheduled);
     return scheduled;
   });
   const [changing, change] = useChanges();

@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import { type FolderRecord, setPrefs, usePrefs } from '@/lib/prefs';
 import type { ChatRecord } from '@/lib/records';
 import { useStore } from '@/lib/store';
-import { leaveNotices, toast } from '@/lib/toast';
+import { hideLeftNotices, toast } from '@/lib/toast';
 import { ChatPicture, listedTitle } from '../../chat-row';
 import {
   Button,
@@ -35,7 +35,7 @@ export function FolderEditor({ draft, onChange, onClose }: FolderEditorProps) {
     if (draft.name.trim() === '') return toast(t('settings.enterAFolderNameFolders'), 'err');
     if (draft.chats.length === 0) return toast(t('settings.selectAtLeastOneChatFolders'), 'err');
     setPrefs({ folders: withFolder(usePrefs.getState().folders, draft) });
-    leaveNotices(); // hides complaints about missing input
+    hideLeftNotices(); // hides complaints about missing input
     onClose();
   };
   return (
