@@ -1,4 +1,5 @@
 import { createRequire } from 'node:module';
+import { isDeepStrictEqual } from 'node:util';
 import type { Locator, Page } from '@playwright/test';
 import type { LocalServer } from '../../server/index';
 import { expect, loseOneAnswer } from './app.mts';
@@ -23,6 +24,23 @@ export const field = (page: Page) => page.getByLabel(en['chat.writeAMessageId'])
 /** Waits until what happens in a chat arrives at once. */
 export const isLive = (server: LocalServer, name: string, chat: string): Promise<void> =>
   expect.poll(() => server.world.hub.isOpen(server.user(name).id, chat)).toBe(true);
+
+/** Where something stands, once it has stood there for a while: a list settles for some time after it is drawn. */
+export async function restingPlace(part: Locator) {
+  for (;;) {
+    const before = await part.boundingBox();
+    await part.page().waitForTimeout(250);
+    const place = await part.boundingBox();
+    if (place && isDeepStrictEqual(place, before)) return place;
+  }
+}
+
+/** Turns the wheel away from the end of a chat. One that has just opened may not follow the first time. */
+export const scrollUp = (page: Page): Promise<void> =>
+  expect(async () => {
+    await page.mouse.wheel(0, -2_500);
+    await expect(toLatest(page)).toBeVisible({ timeout: 1_000 });
+  }).toPass();
 
 /** For what shows for a second only, which a busy machine may miss: the answer waits until it has been there. */
 export async function watchForText(part: Locator, text: string): Promise<() => Promise<void>> {

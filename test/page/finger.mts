@@ -21,6 +21,17 @@ export async function holdUntil(page: Page, place: Place, opened: Locator) {
   await page.waitForTimeout(300); // the browser may press something now
 }
 
+/** Two taps so close to each other that they are one deed, however busy the machine is. */
+export async function doubleTap(page: Page, place: Place) {
+  const touch = await finger(page);
+  await Promise.all([
+    touch('touchStart', [place]),
+    touch('touchEnd', []),
+    touch('touchStart', [place]),
+    touch('touchEnd', []),
+  ]);
+}
+
 /** Draws a finger over the screen. One that rests at the end is lifted without speed. */
 export async function drag(page: Page, { x, y }: Place, by: Partial<Place>, rests = false) {
   const touch = await finger(page);

@@ -29,9 +29,9 @@ for (const unread of [0, 90]) {
     server.join('lobby', 'bob');
     server.fill('lobby', ['ann'], 100);
     server.readBy('lobby', 'bob', 100 - unread);
+    const isLoaded = page.waitForRequest(/\/ChatInfo-/); // the last of a conversation's code
     await open('/chats');
-    await expect(message(page, 'lobby')).toBeVisible();
-    await page.waitForTimeout(1_000); // until the conversation's code is there
+    await isLoaded;
     await context.setOffline(true);
     await message(page, 'lobby').click();
     await expect(message(page, en['api.offline'])).toBeVisible();
@@ -71,12 +71,16 @@ test('a refused text is in the field again, or stays to be copied when that is i
   await open('/chat/lobby');
   await write(page, 'mine');
   await expect(field(page)).toHaveValue('mine');
+  let begin = () => {};
+  const isNextBegun = new Promise<void>((begun) => (begin = begun));
   await page.route(/\/messages$/, async (route) => {
-    await page.waitForTimeout(500); // for the next text to be begun
+    await isNextBegun;
     await route.continue();
   });
   await field(page).press('Enter');
+  await expect(field(page)).toHaveValue('');
   await field(page).fill('the next');
+  begin();
   await expect(page.getByText(en['Bubble.couldntSendTapToRetryBubble'])).toBeVisible();
   await expect(field(page)).toHaveValue('the next');
   lift();

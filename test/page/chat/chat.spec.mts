@@ -58,7 +58,7 @@ test('two people talk', async ({ page, browser, server, open }) => {
   await open('/chat/lobby');
   const ann = await signInElsewhere(browser, server.url, 'ann@kelvor.test');
   await ann.goto(`${server.url}/chat/lobby`);
-  await expect.poll(() => server.seen('GET /chats/:id').length).toBe(2); // both are connected
+  for (const name of ['ann', 'bob']) await isLive(server, name, 'lobby');
 
   await field(page).pressSequentially('hello');
   await expect(ann.getByText(/is typing/)).toBeVisible();
@@ -540,7 +540,7 @@ test.describe('in Arabic', () => {
     server.user('ann', { name: 'Maximiliana von Hohenlohe' });
     await page.setViewportSize({ width: 360, height: 740 });
     await open('/chat/lobby');
-    await expect.poll(() => server.seen('GET /chats/:id').length).toBe(1); // it is connected
+    await isLive(server, 'bob', 'lobby');
     server.typing('lobby', 'ann');
     await expect(page.getByText(/Maximiliana.*…/)).toBeVisible();
     await expect(page.getByText(/Maximiliana.*الكتابة/)).toHaveCount(0);

@@ -1,7 +1,15 @@
-import type { Page } from '@playwright/test';
 import { expect, test } from '../app.mts';
-import { en, field, isLive, message, toLatest, write } from '../conversation.mts';
-import { drag, holdUntil } from '../finger.mts';
+import {
+  en,
+  field,
+  isLive,
+  message,
+  restingPlace,
+  scrollUp,
+  toLatest,
+  write,
+} from '../conversation.mts';
+import { doubleTap, drag, holdUntil } from '../finger.mts';
 
 test.use({ user: 'bob' });
 
@@ -37,13 +45,6 @@ test.describe('whoever scrolls to the end while others write follows them from t
     await expect(page.getByText(/^60 word/).last()).toBeInViewport();
     await page.mouse.move(200, 400);
   });
-
-  /** A chat that has just opened may not have been drawn yet, and then moves no further than it stood. */
-  const scrollUp = (page: Page) =>
-    expect(async () => {
-      await page.mouse.wheel(0, -2_500);
-      await expect(toLatest(page).last()).toBeVisible({ timeout: 1_000 });
-    }).toPass();
 
   test('in steps', async ({ page, server }) => {
     for (let round = 0; round < 6; round += 1) {
@@ -86,19 +87,15 @@ test.describe('with a finger', () => {
     await write(page, 'mine');
     await expect(field(page)).toBeFocused();
     await expect.poll(() => server.textsIn('lobby')).toContain('mine');
-    await page.waitForTimeout(500); // until the messages stand
-    const words = (await message(page, 'my secret').boundingBox())!;
-    const tap = () => page.touchscreen.tap(words.x + 5, words.y + words.height + 4);
-    await tap();
+    const words = await restingPlace(message(page, 'my secret'));
+    await page.touchscreen.tap(words.x + 5, words.y + words.height + 4);
     await expect(page.getByRole('toolbar')).toBeVisible();
     await expect(field(page)).toBeFocused();
     server.write('lobby', 'ann', 'and another'); // the message moves up
     await expect(page.getByRole('toolbar')).toBeHidden();
 
-    const now = (await message(page, 'my secret').boundingBox())!;
-    for (let taps = 0; taps < 2; taps += 1) {
-      await page.touchscreen.tap(now.x + 5, now.y + now.height + 4);
-    }
+    const now = await restingPlace(message(page, 'my secret'));
+    await doubleTap(page, { x: now.x + 5, y: now.y + now.height + 4 });
     await expect
       .poll(() => Object.keys(server.asSeenBy('ann', 'lobby', 1)?.reactions ?? {}))
       .toHaveLength(1);
@@ -113,8 +110,7 @@ test.describe('with a finger', () => {
     for (let more = 0; more < 15; more += 1) server.write('lobby', 'ann', `and ${more}`);
     const last = message(page, 'and 14');
     await expect(last).toBeInViewport({ ratio: 1 });
-    await page.waitForTimeout(500); // until the messages stand
-    const { x, y } = (await last.boundingBox())!;
+    const { x, y } = await restingPlace(last);
     const pull = drag(page, { x: x + 5, y: y + 5 }, { x: 100, y: 4 });
     await page.waitForTimeout(80);
     server.write('lobby', 'ann', 'meanwhile');
@@ -133,7 +129,7 @@ test.describe('with a finger', () => {
     server.readBy('hall', 'bob');
     await open('/chat/hall');
     await expect(message(page, '60')).toBeInViewport({ ratio: 1 });
-    await page.waitForTimeout(1_000); // until the messages stand
+    await restingPlace(message(page, '59'));
     const places = await message(page, '59').evaluateHandle((row) => {
       const seen: number[] = [];
       const look = () => {
@@ -175,11 +171,10 @@ test.describe('with a finger', () => {
     await isLive(server, 'bob', 'lobby');
     for (let more = 0; more < 12; more += 1) server.write('lobby', 'ann', `and ${more}`);
     await expect(message(page, 'and 11')).toBeInViewport();
-    await page.waitForTimeout(500);
-    await page.setViewportSize({ width: 390, height: 510 }); // above the keyboard
-    await page.waitForTimeout(500);
     const words = message(page, 'and 10');
-    const { x, y } = (await words.boundingBox())!;
+    await restingPlace(words);
+    await page.setViewportSize({ width: 390, height: 510 }); // above the keyboard
+    const { x, y } = await restingPlace(words);
     await holdUntil(page, { x: x + 5, y: y + 5 }, page.getByRole('menu'));
     await page.setViewportSize({ width: 390, height: 844 });
     const copy = page.getByRole('dialog').getByText('and 10');

@@ -45,22 +45,21 @@ test('a feature that is switched off goes from everybody’s app at once', async
   await expect(bob.getByText('This feature is currently unavailable')).toBeVisible();
 });
 
-for (const [screen, press] of [
-  ['features', (page) => page.getByRole('switch').first()],
-  ['pricing', (page) => page.getByRole('button', { name: 'Save pricing' })],
-] as [string, (page: Page) => Locator][]) {
+for (const [screen, call, press] of [
+  ['features', 'PATCH /admin/features', (page) => page.getByRole('switch').first()],
+  ['pricing', 'PUT /admin/pricing', (page) => page.getByRole('button', { name: 'Save pricing' })],
+] as [string, string, (page: Page) => Locator][]) {
   test(`whoever is no longer of the staff sees “${screen}” go as it refuses`, async ({
     page,
     server,
     open,
   }) => {
     await open(`/admin/${screen}`);
-    await expect(press(page)).toBeVisible();
-    // The start asks for the account too, last once its line is there, and would hear it.
-    await expect.poll(() => server.world.hub.isOpen('u_eva')).toBe(true);
-    await page.waitForLoadState('networkidle');
-    server.user('eva').platformAdmin = false;
+    const held = server.hold(call);
     await press(page).click();
+    await held.arrived;
+    server.user('eva').platformAdmin = false; // not before: the start asks for the account too, and would hear it
+    held.release();
     await expect(page.getByText('This page is for platform admins only')).toBeVisible();
     await expect(press(page)).toHaveCount(0);
   });

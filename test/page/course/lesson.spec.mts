@@ -59,7 +59,8 @@ test('a stream that ends soon is renewed, and the video goes on from its place',
   await lesson(page, 'Soft and hard light').click();
   await expect.poll(() => position(page), { timeout: 20_000 }).toBeGreaterThan(1);
   streamSettings(server.world).lastsMs = 600_000;
-  await expect.poll(() => server.seen('GET /lessons/:id/play').length, { timeout: 20_000 }).toBe(2);
+  const plays = () => server.seen('GET /lessons/:id/play').length;
+  await expect.poll(plays, { timeout: 20_000 }).toBeGreaterThan(1);
   const before = await position(page);
   await expect.poll(() => position(page), { timeout: 20_000 }).toBeGreaterThan(before + 2);
   expect(await position(page)).toBeLessThan(60);

@@ -108,6 +108,7 @@ test('a document in a message says that it is loaded, once however often it is p
   });
   await file.click();
   await expect(file).toHaveAttribute('aria-busy', 'true');
+  await expect.poll(() => asked).toBeGreaterThan(0);
   const first = asked;
   await page.waitForTimeout(450); // or it would be a double tap
   await file.click();

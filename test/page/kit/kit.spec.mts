@@ -44,7 +44,7 @@ test.describe('in Arabic', () => {
 
     await show(page, 'overlays', 'ar');
     await page.getByRole('button', { name: 'menu' }).click();
-    expect((await page.getByRole('menu').boundingBox())?.x).toBe(8);
+    await expect.poll(async () => (await page.getByRole('menu').boundingBox())?.x).toBe(8);
   });
 
   test('a line that is cut off keeps or loses a number as a whole', async ({ page }) => {
@@ -208,8 +208,8 @@ for (const language of ['en', 'ar'] as const) {
       for (const name of ['menu', 'actions', 'form', 'dialog', 'failure']) {
         await show(page, 'overlays', language, 150);
         await page.getByRole('button', { name, exact: true }).click();
-        await page.waitForTimeout(400); // until it has come to rest
-        expect(await cutTexts(page), name).toEqual([]);
+        await page.waitForTimeout(400); // until it is there; it may still move
+        await expect.poll(() => cutTexts(page), name).toEqual([]);
       }
     });
   });

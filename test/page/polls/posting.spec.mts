@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from '../app.mts';
-import { button, message, toLatest, toRead, toReturn } from '../conversation.mts';
+import { button, message, scrollUp, toLatest, toRead, toReturn } from '../conversation.mts';
 
 test.use({ user: 'ann' });
 
@@ -66,8 +66,7 @@ test('a signal shows its levels while it is written, and in the chat to whoever 
   await open('/chat/lobby');
   await expect(message(page, '60')).toBeInViewport();
   await page.mouse.move(200, 400);
-  await page.mouse.wheel(0, -2500);
-  await expect(message(page, '60')).not.toBeInViewport();
+  await scrollUp(page);
   await attach(page, 'Signal', 'Signal');
   await fill(page, 'Asset symbol, e.g. XAUUSD', 'xau usd');
   await fill(page, 'Entry price', '100');

@@ -4,7 +4,7 @@ import type { LocalServer } from '../../../server/index';
 import { landscape } from '../../../server/lively/drawing';
 import { expect, test } from '../app.mts';
 import { button, en } from '../conversation.mts';
-import { drag } from '../finger.mts';
+import { doubleTap, drag } from '../finger.mts';
 
 test.use({ user: 'bob' });
 
@@ -195,13 +195,11 @@ test.describe('with a finger', () => {
     await expect(page.getByText('1 of 2')).toBeVisible();
     await expect.poll(width).toBe(390);
 
-    await page.touchscreen.tap(195, 400);
-    await page.touchscreen.tap(195, 400);
+    await doubleTap(page, { x: 195, y: 400 });
     await expect.poll(width).toBe(975);
     await pull({ x: -170 });
     await expect(page.getByText('1 of 2')).toBeVisible();
-    await page.touchscreen.tap(195, 400);
-    await page.touchscreen.tap(195, 400);
+    await doubleTap(page, { x: 195, y: 400 });
     await expect.poll(width).toBe(390);
 
     await pull({ y: 100 });
