@@ -89,9 +89,12 @@ test.each(['/chat/info/__proto__', '/chat/constructor', '/user/u_bob?chatId=valu
 test('the notification tap that opened the app is followed once, and not after the next sign-in', async () => {
   const tap = { id: 'n1', action: 'open', data: { type: 'message', chat_id: 'lobby', seq: '7' } };
   mockTaps.last = tap;
+  server.join('lobby', 'ann');
+  const held = server.hold('GET /chats/:id/messages'); // the number goes once the chat stands there
   openApp(server);
   await signIn(server, 'ann');
   await isAt('/chat/lobby?seq=7');
+  held.release();
   act(() => mockTaps.listeners.forEach((listener) => listener(tap)));
   await signOut();
   await isAt('/welcome');
