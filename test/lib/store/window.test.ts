@@ -122,6 +122,10 @@ describe('with a server', () => {
   });
 
   test('a jump loads from the server, then from the window or the device', async () => {
+    // The opening ends with a page that takes the place of all that is stored.
+    const last = () => server.seen('GET /chats/:id/messages').at(-1)?.query;
+    await eventually(() => expect(last()).toEqual({ limit: '40', change_cursor: '' }));
+    await quiet();
     expect(store.reanchorWindow('lobby', 100)).toBe(false);
     expect(await store.openAround('lobby', 100)).toBe('network');
     expect(span()).toBe('80-119');

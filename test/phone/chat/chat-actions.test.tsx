@@ -5,8 +5,6 @@ import { serverForAll } from '../../local-server';
 import { address, appStore, openApp, signIn, signOut } from '../whole-app';
 
 AppState.currentState = 'active';
-// The timeline warns that its rows have no real sizes.
-jest.spyOn(console, 'warn').mockImplementation();
 
 const server = serverForAll();
 afterEach(signOut);
@@ -47,8 +45,11 @@ test('leaving works even if an earlier call whose answer was lost has already do
   server.chat('checkers', { kind: 'community' });
   server.join('checkers', 'bob');
   await openChat('bob', 'checkers');
-  server.chat('checkers').members.delete('u_bob');
+  const held = server.hold('POST /chats/:id/leave');
   await leave();
+  await held.arrived;
+  server.chat('checkers').members.delete('u_bob');
+  held.release();
   await waitFor(() => expect(address()).toBe('/chats'));
   expect(chats()).not.toHaveProperty('checkers');
 });
@@ -60,12 +61,11 @@ test('only the owner can start a voice room, members can join it', async () => {
   const { confirmVoiceRoom } = require('@/ui/chat/actions') as typeof import('@/ui/chat/actions');
   const talk = async (isStart: boolean, answer: string) => {
     act(() => void confirmVoiceRoom(chats().choir!, isStart, () => true));
-    const find = () => screen.queryByRole('button', { name: answer });
-    await waitFor(() => expect(find()).not.toBeNull());
-    // A dialog that follows another at once takes no press until it can have been read.
+    await screen.findByRole('button', { name: 'Cancel' });
+    // A dialog that follows another at once takes no answer before it can have been read.
     await waitFor(() => {
-      fireEvent.press(find()!);
-      expect(find()).toBeNull();
+      fireEvent.press(screen.getAllByRole('button', { name: answer }).at(-1)!); // the chat may offer it too
+      expect(screen.queryByRole('button', { name: 'Cancel' })).toBeNull();
     });
   };
   await talk(true, 'Start call');

@@ -5,7 +5,6 @@ import { serverForAll } from '../../local-server';
 import { address, appStore, goBack, openApp, signIn, signOut } from '../whole-app';
 
 AppState.currentState = 'active';
-jest.spyOn(console, 'warn').mockImplementation(); // the list warns that its rows have no real sizes
 
 const server = serverForAll();
 afterEach(signOut);

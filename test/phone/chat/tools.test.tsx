@@ -78,8 +78,10 @@ test('another community is advertised once, with the user’s own text', async (
   await waitFor(() => expect(said()).toMatch(/^You don’t have permission/));
   expect(close).not.toHaveBeenCalled();
   await waitFor(() => expect(screen.getByRole('button', { name: /^Chess/ })).toBeEnabled());
+  const held = server.hold('POST /chats/:id/promo');
   await press(/^Chess/);
   await press(/^Chess/);
+  held.release();
   await waitFor(() => expect(said()).toBe('Ad sent'));
   expect(close).toHaveBeenCalledTimes(1);
   expect(server.seen('POST /chats/:id/promo').slice(1)).toMatchObject([

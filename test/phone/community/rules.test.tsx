@@ -41,10 +41,12 @@ test('quick changes of several permissions all count, and a refused one is undon
   const chat = aGroup();
   await open('ann', `/chat/permissions/${chat.id}`);
   server.refuse(SETTINGS, 403, 'no_permission_edit_info');
+  const held = server.hold(SETTINGS);
   await press('switch', /^Send links/);
   await press('switch', /^Send media/);
   await press('switch', /^Send media/);
   await press('switch', /^Create polls/);
+  held.release();
   await waitFor(() =>
     expect(chat.memberPerms).toEqual({
       text: true,
@@ -236,9 +238,13 @@ test('saving reactions keeps what another admin has changed meanwhile', async ()
   server.loseAnswer(SETTINGS);
   server.calls.length = 0;
   fireEvent(screen.getAllByLabelText('Thumbs up').at(-1)!, 'valueChange', true);
+  const [first, second] = [server.hold('GET /sync'), server.hold('GET /sync')]; // each try asks first
   await press('button', 'Save');
-  await waitFor(() => expect(chat.reactions.allowed).toEqual(['🎉', '👍']));
+  first.release();
+  await second.arrived;
+  expect(chat.reactions.allowed).toEqual(['🎉', '👍']);
   chat.reactions = { mode: 'some', allowed: ['👍', '🔥'] };
+  second.release();
   await waitFor(() => expect(server.seen(SETTINGS)).toHaveLength(2));
   expect(chat.reactions).toEqual({ mode: 'some', allowed: ['👍', '🔥'] });
 });

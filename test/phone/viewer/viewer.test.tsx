@@ -15,7 +15,6 @@ jest.mock('@/platform/secure-store', () => ({
 }));
 
 AppState.currentState = 'active';
-jest.spyOn(console, 'warn').mockImplementation(); // the list warns that its rows have no real sizes
 
 const server = serverForAll();
 beforeAll(() => {
