@@ -2,9 +2,9 @@ import { deleteFile, type OpenFile, openFile } from '@/platform/files';
 import { getToken, path } from '../api';
 import { ApiError, isRefusal } from '../api-error';
 import { ask } from '../ask';
-import { inAttempts } from '../attempts';
 import { sendBytes } from '../media';
 import type { ChatVideoUploadRecord, MessageMediaRecord } from '../records';
+import { withRetries } from '../retries';
 import { synced } from '../store/events';
 import { sessionSet } from '../store/session/session-memory';
 
@@ -90,7 +90,7 @@ export async function uploadChatVideo(
   };
 
   const repeatedly = <Answer>(call: () => Promise<Answer>) =>
-    inAttempts(call, { most: 4, pauseMs: 1_200, checkWanted, isFinal: isUploadRefused, signal });
+    withRetries(call, { most: 4, pauseMs: 1_200, checkWanted, isFinal: isUploadRefused, signal });
 
   async function sendParts(
     file: OpenFile,

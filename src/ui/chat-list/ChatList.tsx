@@ -11,7 +11,7 @@ import {
 } from '../kit';
 import { ConnectedChatRow } from './ConnectedChatRow';
 import { loadConversations } from './load-conversations';
-import { useListTurn } from './use-list-turn';
+import { useMayReplaceRows } from './use-may-replace-rows';
 
 /** Room for the floating button below the last row. */
 const END = 82;
@@ -30,7 +30,7 @@ interface ChatListProps {
 export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProps) {
   const barHeight = use(FloatingChatBarHeight);
   const [isRefreshing, setIsRefreshing] = useState(false);
-  const [isListsTurn, onFirstRows] = useListTurn();
+  const [mayReplace, onFirstRows] = useMayReplaceRows();
   const { height } = useWindowDimensions();
 
   const list = useRef<LongListRef>(null);
@@ -43,7 +43,7 @@ export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProp
     if (hasChats) markPerfListShown();
   }, [hasChats]);
 
-  useEffect(() => (isListsTurn ? loadConversations() : undefined), [isListsTurn]);
+  useEffect(() => (mayReplace ? loadConversations() : undefined), [mayReplace]);
 
   const refresh = async () => {
     setIsRefreshing(true);
@@ -51,7 +51,7 @@ export function ChatList({ ids, view, header, empty, onLongPress }: ChatListProp
     setIsRefreshing(false);
   };
   // Renders the first rows without the list, because that shows them sooner.
-  if (!isListsTurn && hasChats) {
+  if (!mayReplace && hasChats) {
     return (
       <PicturesWait value>
         <View {...onFirstRows} style={[styles.list, styles.still]}>

@@ -16,7 +16,6 @@ import {
   useScreenFocus,
 } from '../kit';
 import { Wallpaper } from '../message/Wallpaper';
-import { IsReadContext } from './bars-turn';
 import { ChatDateChip } from './ChatDateChip';
 import { ChatEdgeSpinners } from './ChatEdgeSpinners';
 import { ChatFrame, useChromeHeights } from './ChatFrame';
@@ -36,6 +35,7 @@ import {
 } from './menu';
 import { SenderSheet } from './people/SenderSheet';
 import { type SenderScope, useSenderScope } from './people/use-sender-scope';
+import { IsReadContext } from './steady-bars';
 import { StillTimeline } from './StillTimeline';
 import { SupportConversation } from './support/SupportConversation';
 import { isShownTo } from './timeline-rows';

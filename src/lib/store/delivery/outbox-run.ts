@@ -2,7 +2,7 @@ import { deleteStrayPictures } from '@/platform/pictures';
 import { hasStorage } from '@/platform/sqlite-tabs';
 import { adoptUnsent, outboxGet, outboxTidy, outboxWaiting, readRows } from '../../db';
 import { deleteStrayCopies } from '../../outgoing-copies';
-import { lostErrand } from '../../photo-errand';
+import { lostPhotoPurpose } from '../../photo-purpose';
 import { hasPrivateVisibility } from '../../private-messages';
 import type { MessageRecord } from '../../records';
 import { state } from '../state';
@@ -19,7 +19,7 @@ async function tidyUp(): Promise<void> {
   const rows = await readRows<{ data: string }>('SELECT data FROM outbox');
   const isNeeded = (name: string) => rows.some((row) => row.data.includes(name));
   await deleteStrayCopies(isNeeded);
-  if (!lostErrand()) await deleteStrayPictures(isNeeded);
+  if (!lostPhotoPurpose()) await deleteStrayPictures(isNeeded);
 }
 
 let tidying: Promise<void> | undefined;

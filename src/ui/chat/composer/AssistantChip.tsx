@@ -3,7 +3,7 @@ import { t } from '@/i18n';
 import type { AssistantRecord } from '@/lib/records';
 import { GrowIn, leavesFocus, Press, Txt, underWhite } from '../../kit';
 import { useTheme } from '../../kit/look/theme';
-import { useInWritersTurn } from '../bars-turn';
+import { useSteadyBarUntilWriting } from '../steady-bars';
 import { useIsCramped } from '../use-is-cramped';
 import type { ComposerState } from './use-composer';
 
@@ -14,7 +14,7 @@ interface AssistantChipProps {
 
 /** Turns the next text into a question to the chat's assistant. */
 export function AssistantChip({ assistant: latest, composer }: AssistantChipProps) {
-  const [assistant, isStill] = useInWritersTurn(latest);
+  const [assistant, isStill] = useSteadyBarUntilWriting(latest);
   const theme = useTheme();
   const isCramped = useIsCramped();
   const { askOn, setAskOn } = composer;

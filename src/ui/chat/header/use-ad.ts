@@ -5,7 +5,7 @@ import { ask } from '@/lib/ask';
 import { kvGet, kvKeep } from '@/lib/db';
 import { useFeature } from '@/lib/features';
 import type { AdRecord, ChatRecord } from '@/lib/records';
-import { useInTurn } from '../bars-turn';
+import { useSteadyBar } from '../steady-bars';
 
 /** An advertisement counts as seen after this time on screen. */
 const SEEN_MS = 2_000;
@@ -67,7 +67,7 @@ export function useAd(
   const { answer, latest } = useLatestAd(chatId, mayHaveOne && info && info.enabled);
   const [last, setLast] = useState(latest);
   if (latest && latest !== last) setLast(latest);
-  const [hasRoom, isStill] = useInTurn(latest !== null, isRead);
+  const [hasRoom, isStill] = useSteadyBar(latest !== null, isRead);
   const [isOver, setOver] = useState(false);
   if (latest && !hasRoom && isTopFree && !isOver) setOver(true);
   const ad = isOver ? latest : hasRoom ? (latest ?? last) : null;

@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import { galleryPermission } from '@/lib/share';
 import { toast } from '@/lib/toast';
-import { forgetPlace } from '@/lib/video-place';
+import { eraseLocation } from '@/lib/video-location';
 import { fileSize } from '@/platform/files';
 import { pickVideo } from '@/platform/photo-picker';
 import type { PickedLessonVideo } from '../manage/lesson-upload';
@@ -23,7 +23,7 @@ export async function pickLessonVideo(): Promise<PickedLessonVideo | null> {
   const size = picked.fileSize ?? (await fileSize(uri));
   if (!size) return refuse(t('course.edit.couldntDetermineTheVideoSizeLid'));
   if (size > LARGEST) return refuse(t('course.edit.theVideoExceeds8GbLid'));
-  await forgetPlace(uri);
+  await eraseLocation(uri);
   const isMov = /\.mov$/i.test(uri) || /\.mov$/i.test(fileName);
   return {
     uri,

@@ -1,10 +1,10 @@
 import { getToken, path, sessionHeaders } from '@/lib/api';
 import { ApiError, isRefusal } from '@/lib/api-error';
 import { ask } from '@/lib/ask';
-import { inAttempts } from '@/lib/attempts';
 import { carryOut, carryPicture, insist } from '@/lib/carry-out';
 import { sendBytes, transferred } from '@/lib/media';
 import type { LessonPartAnswer, LessonUploadRecord, LessonVideoRecord } from '@/lib/records';
+import { withRetries } from '@/lib/retries';
 import { deleteFile, type OpenFile, openFile } from '@/platform/files';
 import { loadCourse } from '../progress';
 
@@ -110,7 +110,7 @@ export async function uploadLessonVideo(
       const part = await file.cut((n - 1) * size, size, `part_${id}_${n}.bin`);
       try {
         const send = () => sendPart(id, n, part.uri);
-        const etag = await inAttempts(send, { most: 3, pauseMs: 1_500, checkWanted });
+        const etag = await withRetries(send, { most: 3, pauseMs: 1_500, checkWanted });
         sent.push({ n, etag });
       } finally {
         await deleteFile(part.uri).catch(() => undefined);

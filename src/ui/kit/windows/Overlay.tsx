@@ -3,7 +3,7 @@ import { type GestureResponderEvent, Platform, StyleSheet, View } from 'react-na
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { direction } from '@/i18n';
 import { isStrayTap } from '../buttons/stray-tap';
-import { useTurn } from './leaving-windows';
+import { useMayOpen } from './leaving-windows';
 import { Window } from './Window';
 
 export interface OverlayProps {
@@ -39,8 +39,8 @@ function Fading({ isLeaving, children }: Pick<OverlayProps, 'isLeaving' | 'child
 
 /** A transparent window over the whole screen, with its own focus. */
 export function Overlay({ children, label, fades, isLeaving, onRequestClose }: OverlayProps) {
-  const isTurn = useTurn();
-  if (!isTurn) return null;
+  const mayOpen = useMayOpen();
+  if (!mayOpen) return null;
   return (
     <Window
       transparent

@@ -45,17 +45,17 @@ export const takeOverDimming = (): void => leaving.forEach(({ handOver }) => han
  * Whether a new window may show. iOS shows none while another is leaving, so this ends the exits
  * that can be cut short.
  */
-export function useTurn(): boolean {
-  const [isTurn, setIsTurn] = useState(() => Platform.OS !== 'ios' || leaving.size === 0);
+export function useMayOpen(): boolean {
+  const [mayOpen, setMayOpen] = useState(() => Platform.OS !== 'ios' || leaving.size === 0);
   useEffect(() => {
-    if (isTurn) return undefined;
+    if (mayOpen) return undefined;
     let frame: number;
     const clear = () => {
       for (const { end } of leaving) end();
-      frame = requestAnimationFrame(() => (leaving.size === 0 ? setIsTurn(true) : clear()));
+      frame = requestAnimationFrame(() => (leaving.size === 0 ? setMayOpen(true) : clear()));
     };
     clear();
     return () => cancelAnimationFrame(frame);
-  }, [isTurn]);
-  return isTurn;
+  }, [mayOpen]);
+  return mayOpen;
 }

@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import { getToken } from '@/lib/api';
 import { errText } from '@/lib/error-texts';
-import { withPhotoErrand } from '@/lib/photo-errand';
+import { withPhotoPurpose } from '@/lib/photo-purpose';
 import { isProtectedChat } from '@/lib/private-messages';
 import { sendImage, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
@@ -22,7 +22,7 @@ export async function choosePhotos(
   const choose = () => (from === 'camera' ? takePhoto() : pickPhotos(isPrivate ? 1 : MOST_PHOTOS));
   const isSecret = isPrivate || isProtectedChat(useStore.getState().chats[chatId], chatId);
   // Nothing private is stored on the device.
-  const photos = await (isSecret ? choose() : withPhotoErrand({ chatId, replyTo }, choose));
+  const photos = await (isSecret ? choose() : withPhotoPurpose({ chatId, replyTo }, choose));
   if (!photos) toast(t('chat.allowAccessToSendAPhotoId'), 'err');
   return photos ?? [];
 }

@@ -5,7 +5,7 @@ import { CHAT_VIDEO_MAX_BYTES, chatVideoMime } from '@/lib/chat-video';
 import { errText } from '@/lib/error-texts';
 import { sendFile } from '@/lib/store';
 import { toast } from '@/lib/toast';
-import { forgetPlace } from '@/lib/video-place';
+import { eraseLocation } from '@/lib/video-location';
 import { type PickedFile, pickDocument } from '@/platform/document-picker';
 import { fileSize } from '@/platform/files';
 import { pickVideo } from '@/platform/photo-picker';
@@ -48,7 +48,7 @@ export function useMediaSending(
   const inProgress = videoIs !== undefined && videoIs !== 'copying';
 
   const sendVideo = async (picked: Parameters<VideoJob['send']>[0], along: SendOptions) => {
-    await forgetPlace(picked.uri);
+    await eraseLocation(picked.uri);
     await job.send(picked, { options: along, onSent: () => sent(along) });
   };
 
@@ -76,7 +76,7 @@ export function useMediaSending(
     } else if (slowGuard()) {
       const mime = mimeType || 'application/octet-stream';
       // Removes the location from a video that is sent as a plain file.
-      if (mime.startsWith('video/')) await forgetPlace(uri);
+      if (mime.startsWith('video/')) await eraseLocation(uri);
       sendFile(chatId, { uri, name, mime, size, ...along });
       sent(along);
     }

@@ -8,17 +8,20 @@ export const IsReadContext = createContext(false);
  * Delays changes of a bar while the user reads, since a bar that comes or goes moves the messages.
  * `isStill`: the bar appears without animation.
  */
-export function useInTurn<Value>(latest: Value, isRead: boolean): [shown: Value, isStill: boolean] {
+export function useSteadyBar<Value>(
+  latest: Value,
+  isRead: boolean,
+): [shown: Value, isStill: boolean] {
   const [shown, setShown] = useState(latest);
   if (!isRead && shown !== latest) setShown(latest);
   return [isRead ? shown : latest, !isRead];
 }
 
-/** Like `useInTurn`, but the bar may also change while the user writes. */
-export function useInWritersTurn<Value>(latest: Value): [shown: Value, isStill: boolean] {
+/** Like `useSteadyBar`, but the bar may also change while the user writes. */
+export function useSteadyBarUntilWriting<Value>(latest: Value): [shown: Value, isStill: boolean] {
   const isRead = use(IsReadContext);
   const [isWriting, setWriting] = useState(false);
   useEffect(() => watchWriting((covered) => setWriting(covered !== null)), []);
-  const [shown] = useInTurn(latest, isRead && !isWriting);
+  const [shown] = useSteadyBar(latest, isRead && !isWriting);
   return [shown, !isRead];
 }

@@ -10,7 +10,7 @@ const LONGEST_MS = 1_000;
 /**
  * Whether the list may replace its first rows. A row replaced under a finger would lose its tap.
  */
-export function useListTurn(): [isListsTurn: boolean, onFirstRows: ViewProps] {
+export function useMayReplaceRows(): [mayReplace: boolean, onFirstRows: ViewProps] {
   const isPainted = useIsPainted();
   const [isTouched, setTouched] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);

@@ -1,4 +1,4 @@
-interface Attempts {
+interface Retries {
   most: number;
   /** The first pause. Each further one is longer by the same time. */
   pauseMs: number;
@@ -23,9 +23,9 @@ function pause(ms: number, signal?: AbortSignal): Promise<void> {
 }
 
 /** Retries the part of a large file a few times, since most connection losses are short. */
-export async function inAttempts<Answer>(
+export async function withRetries<Answer>(
   call: () => Promise<Answer>,
-  { most, pauseMs, checkWanted, isFinal, signal }: Attempts,
+  { most, pauseMs, checkWanted, isFinal, signal }: Retries,
 ): Promise<Answer> {
   for (let attempt = 1; ; attempt += 1) {
     checkWanted();

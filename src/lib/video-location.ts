@@ -39,7 +39,7 @@ const EMPTY = Uint8Array.from('free', (letter) => letter.charCodeAt(0));
  * Removes the location from a video. Phones store it in metadata that no player needs, so those
  * boxes are overwritten with zeros; nothing moves, and the video data stays as it is.
  */
-export async function forgetPlace(uri: string): Promise<void> {
+export async function eraseLocation(uri: string): Promise<void> {
   const patches: Patch[] = [];
   const file = await openFile(uri);
   try {

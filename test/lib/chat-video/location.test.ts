@@ -1,6 +1,6 @@
 import fs from 'node:fs';
 import { fileURLToPath } from 'node:url';
-import { forgetPlace } from '@/lib/video-place';
+import { eraseLocation } from '@/lib/video-location';
 import { contentOf, picked } from '../store/writing-phone';
 
 const PLACE = '+48.8577+002.2951+035.000/';
@@ -21,21 +21,21 @@ const film = (udta: string, meta: string) =>
   box('mdat', 'pictures', true) +
   box('moov', box('mvhd', 'times') + udta + box('trak', 'where the pictures are') + meta);
 
-test('forgetPlace erases a video’s location and shifts no other bytes', async () => {
+test('a video’s location is erased, and no other byte moves', async () => {
   const uri = picked('holiday.mov', '');
   const path = fileURLToPath(uri);
   fs.writeFileSync(path, film(box('udta', box('\xa9xyz', PLACE)), box('meta', PLACE)), 'latin1');
-  await forgetPlace(uri);
+  await eraseLocation(uri);
   const empty = (length: number) => box('free', '\0'.repeat(length));
   const expected = film(empty(8 + PLACE.length), empty(PLACE.length));
   expect(fs.readFileSync(path, 'latin1')).toBe(expected);
 });
 
 test.each(['', 'no film', box('moov', 'spoilt'), box('mdat', 'cut').slice(0, 9)])(
-  'forgetPlace doesn’t change files that aren’t valid videos: %j',
+  'a file that isn’t a valid video stays unchanged: %j',
   async (content) => {
     const uri = picked('other.mp4', content);
-    await forgetPlace(uri);
+    await eraseLocation(uri);
     expect(contentOf(uri)).toBe(content);
   },
 );

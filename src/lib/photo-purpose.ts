@@ -7,7 +7,7 @@ import { pickedPictures } from '@/platform/pictures';
 import { flushWrites, kvGet, kvSet } from './db';
 import type { MessageRecord } from './records';
 
-interface PhotoErrand {
+interface PhotoPurpose {
   chatId: string;
   replyTo: MessageRecord | null;
   /** Names of the pictures already on the device: they may have been chosen for another chat. */
@@ -20,22 +20,23 @@ const KEY = 'photosFor';
 let isAwaited = false;
 
 /** What an earlier run chose photos for, if the app was closed meanwhile. */
-export const lostErrand = (): PhotoErrand | null => (isAwaited ? null : kvGet<PhotoErrand>(KEY));
+export const lostPhotoPurpose = (): PhotoPurpose | null =>
+  isAwaited ? null : kvGet<PhotoPurpose>(KEY);
 
-export const endPhotoErrand = (): void => kvSet(KEY, null);
+export const forgetPhotoPurpose = (): void => kvSet(KEY, null);
 
-export async function withPhotoErrand<Photos>(
-  errand: Omit<PhotoErrand, 'before'>,
+export async function withPhotoPurpose<Photos>(
+  purpose: Omit<PhotoPurpose, 'before'>,
   choose: () => Promise<Photos>,
 ): Promise<Photos> {
   if (Platform.OS !== 'android') return choose();
   isAwaited = true;
   try {
-    kvSet(KEY, { ...errand, before: pickedPictures() });
+    kvSet(KEY, { ...purpose, before: pickedPictures() });
     await flushWrites().catch(() => undefined);
     return await choose();
   } finally {
     isAwaited = false;
-    endPhotoErrand();
+    forgetPhotoPurpose();
   }
 }
