@@ -9,7 +9,7 @@ import { useStore } from './store';
 export const missingCode = (error: unknown): unknown =>
   hasNetwork() && useStore.getState().online ? error : new ApiError(0, 'offline');
 
-/** The page has been left by then, unless the user chose to stay. */
+/** Longest time for the browser to leave the page, unless the user chooses to stay. */
 const LEAVING_MS = 3_000;
 
 /** Reloads the page to get its newest code. Offline, it stays. */

@@ -1,12 +1,11 @@
 /**
- * What happens if a changing call is repeated because its answer was lost:
- * - "until answered": nothing more; at most, the server refuses it because nothing is left to do.
- *   For changes that stay done, such as deletions and switches. `carryOut` (lib/carry-out) repeats
- *   them until there is an answer.
- * - "freely": the same once more, which does no harm. Forms that are saved whole are read again
- *   before each try, since others may have changed them: see `insist` (lib/carry-out).
+ * What a second call does if the first one's answer was lost, and so how the app repeats it:
+ * - "until answered": changes nothing more, as with deletions and switches. At most, the server
+ *   refuses it because nothing is left to do. `carryOut` (lib/carry-out) repeats these calls.
+ * - "freely": saves the same again. Forms that are saved whole are read again before each try,
+ *   since others may have changed them: see `insist` (lib/carry-out).
  * - "with its id": the server recognises the repeat by the id that the app has chosen.
- * - "after a look": the server would do it twice, or refuse it although it was done. `once`
+ * - "after a look": does it twice, or is refused although the first call worked. `once`
  *   (lib/doubt) finds out what became of the first call before it sends another.
  */
 export type Repeat = 'until answered' | 'freely' | 'with its id' | 'after a look';
