@@ -17,10 +17,10 @@ export const sessionMark = (): Promise<Mark> =>
 // Read at once, so that the secure store opens while the database does.
 let own = sessionMark();
 
-/** The session that this tab works for. */
+/** The mark of this tab's session. */
 export const ownMark = (): Promise<Mark> => own;
 
-export const workFor = (mark: Mark): void => {
+export const setOwnMark = (mark: Mark): void => {
   own = Promise.resolve(mark);
 };
 

@@ -8,7 +8,7 @@ import {
 } from '@/platform/tab-news';
 import { flushWrites, queueWrite, receiveSettings, writeNow } from './database';
 import { entriesOf, isOldMap, type SettingRow } from './old-maps';
-import { ownMark, sessionMark, workFor } from './session-mark';
+import { ownMark, sessionMark, setOwnMark } from './session-mark';
 
 export const INTERFACE_FONT_KEY = 'interfaceFontPercent';
 export const MEDIA_CACHE_LIMIT_KEY = 'viewedMediaLimitMb';
@@ -137,7 +137,7 @@ async function noteOwner(account: unknown, before: string | null): Promise<void>
   if (isOver) return; // the session has ended in another tab, or in this one
   tellAccount(accountId());
   if (!mark || kvGet(SESSION_KEY) === NOBODY) return;
-  workFor(mark);
+  setOwnMark(mark);
   // An earlier build has left another user's data without a mark: the next start deletes them.
   const isForeign = before !== null && String(before) !== String(accountId());
   kvKeep(SESSION_KEY, isForeign ? NOBODY : mark);
@@ -200,7 +200,7 @@ function deletionOfSession(session: string) {
 export const settingWriteKey = (key: string): string => `kv:${key}`;
 
 export function forgetSettingsBut(kept: readonly string[]): void {
-  workFor(null);
+  setOwnMark(null);
   isForgotten = (key) => !kept.includes(key);
   for (const held of [parsed, raw]) {
     for (const key of held.keys()) if (!kept.includes(key)) held.delete(key);

@@ -9,7 +9,7 @@ import { type AcceptedMessage, addArrivals, type Arrival } from '../window/windo
 import { createFrameBatch } from './frame-batch';
 import { type LiveBatch, liveBatch } from './live-batch';
 import { noteMention, noteMentionIn } from './live-mentions';
-import { announce, type ChatPreview, previewOf } from './live-previews';
+import { applyPreview, type ChatPreview, previewOf } from './live-previews';
 import { stampChange } from './live-stamps';
 import { notifyMessageUpdates } from './message-updates';
 
@@ -34,7 +34,7 @@ export const queueLiveEvent = (chatId: string, event: LiveEvent): void =>
 let told: { chatId: string; text: string } | undefined;
 
 /** Not shown inside the chat itself: it would cover the new message. */
-export function takeNoticeBack(chatId: string): void {
+export function hideNoticeOf(chatId: string): void {
   if (told?.chatId === chatId) untoast(told.text);
 }
 
@@ -72,7 +72,7 @@ function applyEvent(
     case 'preview': {
       const { data, mentionsMe } = event;
       if (data.seq <= clearedSeq) return undefined;
-      const notice = announce(batch, chat, data, 'account');
+      const notice = applyPreview(batch, chat, data, 'account');
       const knownSeq = batch.before.chats[chatId]?.last_seq ?? 0;
       if (mentionsMe) noteMention(batch, chatId, data.seq, true, data.seq <= knownSeq);
       return notice;
@@ -102,7 +102,7 @@ function applyEvent(
       if (arrival.isNew) {
         if (batch.get('typing', chatId)) batch.set('typing', chatId, undefined);
         if (isPrivate) privateArrivals.set(chatId, message);
-        else notice = announce(batch, chat, previewOf(message), 'chat');
+        else notice = applyPreview(batch, chat, previewOf(message), 'chat');
       }
       noteMentionIn(batch, chatId, arrival);
       return notice;

@@ -66,11 +66,13 @@ const deservesNotice = (chat: ChatRecord, event: ChatPreview, myId: string | und
   event.seq > chat.last_seq && event.sender_id !== myId && !chat.muted && !chat.notify_only?.length;
 
 /** "Ann: hello". Name and text each keep their writing direction. */
-const saidBy = ({ sender, preview }: ChatPreview, most: number): string =>
+const previewLine = ({ sender, preview }: ChatPreview, most: number): string =>
   labelled(inOnePiece(sender), inOnePiece(cutText(inOneLine(localizePreview(preview)), most)));
 
 async function notifyDesktop(chat: ChatRecord, event: ChatPreview): Promise<void> {
-  const body = isProtectedChat(chat, chat.id) ? t('chat.insights.messagesId') : saidBy(event, 120);
+  const body = isProtectedChat(chat, chat.id)
+    ? t('chat.insights.messagesId')
+    : previewLine(event, 120);
   try {
     await desktop?.notify?.(
       groupLabel(chat.title, chat.brand),
@@ -83,7 +85,7 @@ async function notifyDesktop(chat: ChatRecord, event: ChatPreview): Promise<void
 }
 
 /** Updates a chat's preview. Returns the notice to show inside the app, if any. */
-export function announce(
+export function applyPreview(
   batch: LiveBatch,
   chat: ChatRecord,
   event: ChatPreview,
@@ -102,5 +104,5 @@ export function announce(
   if (!deservesNotice(chat, event, myId)) return undefined;
   if (isDesktop) void notifyDesktop(chat, event);
   if (source === 'chat' || chat.id === batch.before.openChatId) return undefined;
-  return `${inOnePiece(groupLabel(chat.title, chat.brand))} · ${saidBy(event, 70)}`;
+  return `${inOnePiece(groupLabel(chat.title, chat.brand))} · ${previewLine(event, 70)}`;
 }

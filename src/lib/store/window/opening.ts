@@ -6,7 +6,7 @@ import type { ChatRecord, MessageRecord } from '../../records';
 import { refetchChat } from '../chats/refetch-chat';
 import { sync } from '../chats/sync';
 import { connectChat, disconnectChat } from '../live/chat-socket';
-import { takeNoticeBack } from '../live/live-events';
+import { hideNoticeOf } from '../live/live-events';
 import { afterPaint } from '../session/after-paint';
 import { atSignOut } from '../session/session-memory';
 import { forChat, publish, state, useStore } from '../state';
@@ -81,7 +81,7 @@ export async function openChat(
   rows?: readonly MessageRecord[],
 ): Promise<void> {
   endOpening();
-  takeNoticeBack(chatId);
+  hideNoticeOf(chatId);
   const generation = openGeneration;
   const token = getToken();
   const isCurrent = () =>
