@@ -6,7 +6,7 @@ import { sendStream } from './api/lesson-stream';
 import { sendMedia } from './api/media';
 import type { Fault, Faults } from './faults';
 import { takeSeat } from './meetings';
-import { sendPage } from './pages';
+import { isElsewhere, sendElsewhere, sendPage } from './pages';
 import { findRoute, readFields, Refusal, type Route } from './router';
 import type { Session, World } from './world';
 
@@ -58,7 +58,8 @@ export class Door {
     response.setHeader('access-control-allow-origin', '*');
     response.setHeader('access-control-expose-headers', 'content-length, content-range');
     try {
-      if (path === target) this.#sendPage(path, request, response);
+      if (isElsewhere(path)) sendElsewhere(response);
+      else if (path === target) this.#sendPage(path, request, response);
       else if (method === 'OPTIONS') allow(response);
       else await this.#undergo(method, path, new URLSearchParams(query), request, response);
     } catch (error) {

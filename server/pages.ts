@@ -32,6 +32,14 @@ function readPath(urlPath: string): string {
   }
 }
 
+/** The bot's studio and the developers' manual, which the app opens in the browser. */
+export const isElsewhere = (urlPath: string): boolean => /^\/(studio|developers)\/?$/.test(urlPath);
+
+export const sendElsewhere = (response: ServerResponse) =>
+  response
+    .writeHead(200, { 'content-type': TYPES['.txt'] })
+    .end('This page belongs to the real server. The local one does not have it.\n');
+
 /** Serves the built page: every address of the app is index.html. */
 export function sendPage(
   folder: string,

@@ -58,7 +58,9 @@ function statsOf(world: World) {
     joins_today: joins.length,
     joiners_today: new Set(joins.map(({ account }) => account)).size,
     // Most people of the lively world exist only as numbers in its communities.
-    users: accounts.length + communities.reduce((sum, chat) => sum + chat.furtherMembers, 0),
+    users:
+      accounts.length +
+      communities.reduce((sum, chat) => sum + (chat.parent ? 0 : chat.furtherMembers), 0),
     users_today: new Set(joins.map(({ account }) => account)).size,
     groups: count('group'),
     channels: count('channel'),

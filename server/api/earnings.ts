@@ -12,21 +12,22 @@ import { type Cents, cents, dollars, toCents } from '../../src/lib/records/money
 import { number, text } from '../checks';
 import { refuse, route } from '../router';
 import { inWorld, type World } from '../world';
+import { payoutText } from '../world/pricing';
 
 const DAY = 86_400_000;
 /** An account that isn't trusted yet gets a yearly payment in this many monthly parts. */
 const PARTS = 3;
 
 /** The payout methods on offer. */
-const methodsOf = (world: World): PayoutMethodRecord[] =>
+const methodsOf = (world: World, lang?: unknown): PayoutMethodRecord[] =>
   world.pricing.payout_methods
     .filter(({ enabled }) => enabled)
     .map(({ key, name, hint, fee_fixed_usd: fixed, fee_percent }) => ({
       key,
-      name,
+      name: payoutText(name, lang),
       fee_fixed: toCents(fixed),
       fee_percent,
-      ...(hint !== '' && { hint }),
+      ...(hint !== '' && { hint: payoutText(hint, lang) }),
     }));
 
 /** What a member has paid for a community. */
@@ -149,7 +150,13 @@ export function earningsBalance(world: World, account: string): Required<Earning
   };
 }
 
-const payoutRecord = ({ owner: _, details: __, ...payout }: Payout): PayoutRecord => payout;
+const payoutRecord = (
+  { owner: _, details: __, ...payout }: Payout,
+  lang: unknown,
+): PayoutRecord => ({
+  ...payout,
+  method_name: payoutText(payout.method_name ?? '', lang),
+});
 
 /** Takes the amount out of the owner's balance until platform staff have decided. */
 export function requestPayout(
@@ -196,16 +203,16 @@ export function setKyc(world: World, owner: string, kyc: KycRecord) {
 }
 
 export const earningsRoutes = [
-  route('GET', '/earnings', {}, ({ world, me }) => ({
+  route('GET', '/earnings', {}, ({ world, me, request: { headers } }) => ({
     balance: earningsBalance(world, me),
     min_payout: toCents(world.pricing.payout_min_usd),
     fee_percent: world.pricing.platform_fee_percent,
     trust: trustOf(world, me),
     kyc: ownerOf(world, me).kyc,
-    methods: methodsOf(world),
+    methods: methodsOf(world, headers['x-lang']),
     payouts: payoutsOf(world)
       .filter(({ owner }) => owner === me)
-      .map(payoutRecord),
+      .map((payout) => payoutRecord(payout, headers['x-lang'])),
     ledger: ownerOf(world, me).ledger,
   })),
 

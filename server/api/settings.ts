@@ -143,6 +143,7 @@ export function makeUpdatesChannel(world: World, group: Chat): Chat {
     visibility: 'private',
     parent: group.id,
     createdBy: group.createdBy,
+    furtherMembers: group.furtherMembers,
   });
   for (const { account, role, perms } of group.members.values()) {
     channel.members.set(account, { ...newMember(account, role, world.now()), perms });

@@ -12,6 +12,8 @@ import { ANSWERS, talksIn } from './dialogues';
 import { type Audience, newAudience } from './voice-room';
 
 const BEAT_MS = 1000;
+/** Talks in chats that nobody has open are rare: each message shows a notice over the screen. */
+const QUIET_BEATS = 150;
 const ASKS_FOR_CALL = /call me|appelle-moi|llámame|اتصل بي/i;
 const CALL_MS = 60_000;
 /** The number of members who come to a voice room. */
@@ -155,7 +157,11 @@ export function startActors(world: World): () => void {
     const groups = lively.filter(
       (chat) => !chat.support && chat.kind !== 'dm' && chat.format === 'group',
     );
-    if (groups.length > 0 && Math.random() < 1 / 40) chatter(any(groups));
+    const open = groups.filter((chat) =>
+      [...chat.members.keys()].some((id) => world.hub.isOpen(id, chat.id)),
+    );
+    if (open.length > 0 && Math.random() < 1 / 30) chatter(any(open));
+    if (groups.length > 0 && Math.random() < 1 / QUIET_BEATS) chatter(any(groups));
   }, BEAT_MS);
   return () => {
     clearInterval(beat);

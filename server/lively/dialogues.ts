@@ -153,43 +153,43 @@ const DIALOGUES: Record<Language, readonly Talk[]> = {
   ],
   fr: [
     [
-      'Bonjour à tous, qui vient dimanche au lac ?',
-      'Moi ! Je prends la voiture, j’ai trois places',
+      'Bonjour à tous, qui vient dimanche au lac ?',
+      'Moi ! Je prends la voiture, j’ai trois places',
       'Je veux bien une place, merci',
       'Rendez-vous à 8 h 15 devant la gare',
       'N’oubliez pas les chaussures, le sentier est encore humide',
     ],
     [
       'Le refuge rouvre le 12, je viens d’appeler',
-      'Enfin ! Leur tarte aux myrtilles m’a manqué',
-      'On réserve pour combien de personnes ?',
+      'Enfin ! Leur tarte aux myrtilles m’a manqué',
+      'On réserve pour combien de personnes ?',
       'Six pour l’instant',
     ],
     [
-      'Quelqu’un a testé le nouveau sentier des crêtes ?',
-      'Oui, samedi : trois heures, et la vue en vaut quatre',
-      'Ça passe avec des enfants ?',
+      'Quelqu’un a testé le nouveau sentier des crêtes ?',
+      'Oui, samedi : trois heures, et la vue en vaut quatre',
+      'Ça passe avec des enfants ?',
       'À partir de huit ans, sans problème',
     ],
     [
-      'Météo de dimanche : soleil le matin, orages vers 16 h',
+      'Météo de dimanche : soleil le matin, orages vers 16 h',
       'Alors on part tôt et on redescend tôt',
       'J’apporte le café',
       'Dans ce cas, je me lève',
     ],
     [
-      'J’ai trouvé un gant gris au col, il est à quelqu’un ?',
-      'À moi ! Je le cherche depuis octobre',
+      'J’ai trouvé un gant gris au col, il est à quelqu’un ?',
+      'À moi ! Je le cherche depuis octobre',
       'Il a dormi dans mon sac, il va bien',
     ],
     [
-      'Quelles chaussures pour débuter ? Je ne veux pas me ruiner',
+      'Quelles chaussures pour débuter ? Je ne veux pas me ruiner',
       'Prends-les une demi-pointure au-dessus et marche une semaine en ville avec',
       'Et de bonnes chaussettes, c’est la moitié du confort',
       'Merci, je note tout',
     ],
     [
-      'Qui a la carte au 1:25 000 du secteur nord ?',
+      'Qui a la carte au 1:25 000 du secteur nord ?',
       'Moi, je te la prête dimanche',
       'Parfait, je la rends avec un pot de miel',
     ],
@@ -298,10 +298,10 @@ const DIRECT: Record<Language, readonly Talk[]> = {
     ['سأتأخر عن الاجتماع خمس دقائق', 'لا بأس، سأبدأ بالأسئلة', 'شكرًا، أنقذتني'],
   ],
   fr: [
-    ['Tu as retrouvé tes gants ?', 'Oui, dans la voiture de Mathieu', 'Évidemment 😄'],
-    ['On se voit dimanche ?', 'Avec plaisir, j’apporte le dessert', 'Et moi l’appétit'],
+    ['Tu as retrouvé tes gants ?', 'Oui, dans la voiture de Mathieu', 'Évidemment 😄'],
+    ['On se voit dimanche ?', 'Avec plaisir, j’apporte le dessert', 'Et moi l’appétit'],
     [
-      'Tu connais un bon café près de la gare ?',
+      'Tu connais un bon café près de la gare ?',
       'Oui, celui à la porte bleue',
       'Parfait, on s’y retrouve à 16 h',
     ],
@@ -429,6 +429,6 @@ export const talksIn = ({ id, kind }: Chat, language: Language): readonly Talk[]
 export const ANSWERS: Record<Language, readonly string[]> = {
   ar: ['جميل 👌', 'شكرًا على المشاركة 🙏', 'أهلًا بك 👋', 'ممتاز!', 'سأراجع الموضوع وأرد عليك'],
   en: ['Sounds good!', 'Good to hear from you 👋', 'Thanks for sharing', 'Lovely 😄', 'Got it 👍'],
-  fr: ['Super !', 'Merci pour l’info', 'Ça marche 👍', 'Ça fait plaisir de te lire 👋'],
+  fr: ['Super !', 'Merci pour l’info', 'Ça marche 👍', 'Ça fait plaisir de te lire 👋'],
   es: ['¡Genial!', 'Gracias por avisar', 'Recibido 👍', '¡Qué bien leerte! 👋'],
 };

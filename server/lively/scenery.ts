@@ -54,7 +54,7 @@ export function filesOf(world: World, chat: Chat) {
     /** Five seconds of a sunset, drawn for this server. */
     video(): MessageMediaRecord {
       const clip = keep('video/webm', fs.readFileSync('server/lively/clip.webm'));
-      const thumb = keep('image/png', landscape(1, 320, 180));
+      const thumb = keep('image/webp', fs.readFileSync('server/lively/clip.webp'));
       return { ...clip, tkey: thumb.key, w: 320, h: 180, duration: 5, video_state: 'ready' };
     },
     voice(n: number) {

@@ -27,6 +27,21 @@ export const usualPricing = (): PlatformPricingRecord => ({
   ],
 });
 
+/** The usual payout methods in other languages. */
+const TRANSLATED: Record<string, Record<string, string>> = {
+  'Bank transfer': { ar: 'تحويل بنكي', fr: 'Virement bancaire', es: 'Transferencia bancaria' },
+  'Cash pickup': { ar: 'استلام نقدي', fr: 'Retrait en espèces', es: 'Recogida en efectivo' },
+  'Name, city and phone number': {
+    ar: 'الاسم والمدينة ورقم الهاتف',
+    fr: 'Nom, ville et numéro de téléphone',
+    es: 'Nombre, ciudad y número de teléfono',
+  },
+};
+
+/** A text of a payout method for a reader; what staff have written stays as it is. */
+export const payoutText = (text: string, lang: unknown): string =>
+  TRANSLATED[text]?.[String(lang)] ?? text;
+
 const method = (key: string, name: string, fixed: number, percent: number, hint = '') => ({
   key,
   name,

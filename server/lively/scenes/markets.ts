@@ -1,9 +1,21 @@
 import { computeSignal } from '../../../src/lib/signal/compute';
 import { addInvite } from '../../api/joining';
+import { logged } from '../../api/log';
 import { makeUpdatesChannel } from '../../api/settings';
-import { addChat, type Member, type World } from '../../world';
+import { addChat, type Chat, type Member, type World } from '../../world';
 import { speakers } from '../cast';
-import { avatar, DAY, filesOf, HOUR, leaveUnread, people, poll, talk, tell } from '../scenery';
+import {
+  avatar,
+  DAY,
+  filesOf,
+  HOUR,
+  leaveUnread,
+  MINUTE,
+  people,
+  poll,
+  talk,
+  tell,
+} from '../scenery';
 
 /** The large Arabic community: ten thousand messages, signals, polls, private messages. */
 export function markets(world: World, longAgo: number) {
@@ -94,6 +106,7 @@ export function markets(world: World, longAgo: number) {
   ]);
   chat.pins = [9998, 9988];
   leaveUnread(chat, { u_sam: 9, u_omar: 3 });
+  recentChanges(world, chat);
 
   const updates = makeUpdatesChannel(world, chat);
   chat.updatesChannel = updates.id;
@@ -102,4 +115,18 @@ export function markets(world: World, longAgo: number) {
     [26 * 60, 'u_layla', 'لقاء الخميس: الساعة 8:00 مساءً بتوقيت الرياض.'],
   ]);
   leaveUnread(updates, { u_sam: 1 });
+}
+
+/** Fills the statistics of the last month, and the activity log. */
+function recentChanges(world: World, chat: Chat) {
+  const ago = (time: number) => ({ at: world.now() - time });
+  const [layla, omar, sam, ingrid] = ['u_layla', 'u_omar', 'u_sam', 'u_ingrid'].map((id) =>
+    chat.members.get(id)!,
+  );
+  sam!.joinedAt = ago(3 * DAY).at;
+  ingrid!.joinedAt = ago(12 * DAY).at;
+  logged(world, chat, { account: 'u_peter', anonymous: false }, 'leave', ago(16 * DAY));
+  logged(world, chat, layla!, 'settings', { ...ago(9 * DAY), detail: { slow_mode: 0 } });
+  logged(world, chat, omar!, 'room_start', ago(4 * DAY));
+  logged(world, chat, layla!, 'pin', { ...ago(10 * MINUTE), detail: { seq: 9998 } });
 }

@@ -58,12 +58,7 @@ export function money(world: World, longAgo: number) {
     },
     now - 12 * DAY,
   );
-  decidePayout(
-    world,
-    second.id,
-    { paid: false, note: 'The address belongs to another network.' },
-    now - 10 * DAY,
-  );
+  decidePayout(world, second.id, { paid: false, note: 'العنوان تابع لشبكة أخرى.' }, now - 10 * DAY);
   bookEarnings(world, 'u_layla', { kind: 'refund', amount: cents(-660), at: now - 3 * DAY });
   setKyc(world, 'u_grace', {
     full_name: 'Grace Okonkwo',

@@ -65,7 +65,7 @@ export function photographers(world: World, longAgo: number) {
       'Timelapse from the roof',
       { kind: 'video', media: { ...files.video(), video_state: 'processing' } },
     ],
-    [80, 'u_ada', 'And last night’s sunset', { kind: 'video', media: files.video() }],
+    [80, 'u_ada', 'And the short cut, for slow phones', { kind: 'video', media: files.video() }],
     [75, 'u_ravi', '', { kind: 'voice', media: files.voice(5) }],
     [74, 'u_peter', '', face('sticker')],
     [73, 'u_ada', '', face('gif')],

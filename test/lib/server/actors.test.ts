@@ -80,8 +80,24 @@ test('a group gets answers in its own language', async () => {
   expect(ANSWERS.es).toContain(messages.at(-1)!.text);
 });
 
+test('members talk in the chat that a user reads, and rarely elsewhere', async () => {
+  jest.spyOn(Math, 'random').mockReturnValue(0.02);
+  const { socket } = await new Device(lively, 'sam').listen('/chats/g_cocina/ws');
+  const lengths = () =>
+    Object.fromEntries(
+      [...lively.world.chats.values()].map(({ id, messages }) => [id, messages.length]),
+    );
+  const before = lengths();
+  await until(
+    () => lengths().g_cocina! > before.g_cocina! + 2,
+    () => lively.later(1_000),
+  );
+  socket.close();
+  expect(lengths()).toEqual({ ...before, g_cocina: lengths().g_cocina });
+});
+
 test('a conversation isn’t repeated among the latest messages', async () => {
-  jest.spyOn(Math, 'random').mockReturnValue(0.01); // talks begin at every chance, with the first one allowed
+  jest.spyOn(Math, 'random').mockReturnValue(0.005); // talks begin at every chance, with the first one allowed
   lively.signIn('sam');
   const before = new Map(
     [...lively.world.chats.values()].map((chat) => [chat, chat.messages.length]),

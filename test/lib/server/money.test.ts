@@ -69,3 +69,13 @@ test('only one withdrawal can be pending, and a rejected one returns to the bala
     payouts: [{ status: 'rejected', note: 'Wrong network' }],
   });
 });
+
+test('payout methods are named in the reader’s language, unless staff have renamed them', async () => {
+  server.world.pricing.payout_methods[1]!.name = 'USDT (TRC20)';
+  const names = async (lang: string) => {
+    const { methods } = await ann.call('GET', '/earnings', undefined, { 'x-lang': lang });
+    return methods.slice(0, 2).map(({ name }: { name: string }) => name);
+  };
+  expect(await names('en')).toEqual(['Bank transfer', 'USDT (TRC20)']);
+  expect(await names('ar')).toEqual(['تحويل بنكي', 'USDT (TRC20)']);
+});
