@@ -1,4 +1,5 @@
 /** What the tabs of a browser tell each other: who is signed in, and changed settings. */
+import { dateNow } from './time';
 
 const accounts = new BroadcastChannel('kelvor-account');
 
@@ -28,13 +29,37 @@ export function followAccount(current: () => string | null | undefined): void {
 
 const settings = new BroadcastChannel('kelvor-settings');
 
-/** Sends a changed setting to the other tabs. `was`: the value that this tab has deleted. */
-export const tellSetting = (key: string, value: unknown, was?: unknown): void =>
-  settings.postMessage({ key, value, was });
+interface SettingChange {
+  key: string;
+  value: unknown;
+  was?: unknown;
+  /** Missing in messages from tabs that still run an older build. */
+  at?: number;
+}
 
+/** When each setting last changed, in this tab or another. */
+const changedAt = new Map<string, number>();
+let latest = 0;
+
+/** Sends a changed setting to the other tabs. `was`: the value that this tab has deleted. */
+export function tellSetting(key: string, value: unknown, was?: unknown): void {
+  latest = Math.max(latest, dateNow()) + Math.random(); // so that no two tabs name the same time
+  changedAt.set(key, latest);
+  settings.postMessage({ key, value, was, at: latest } satisfies SettingChange);
+}
+
+/**
+ * Reports changes made in other tabs. When two tabs change a setting at the same moment, both keep
+ * the later value. If each took over the other's, neither would write its own.
+ */
 export function followSettings(
   listener: (key: string, value: unknown, was?: unknown) => void,
 ): void {
-  settings.onmessage = ({ data }: MessageEvent<{ key: string; value: unknown; was?: unknown }>) =>
-    listener(data.key, data.value, data.was);
+  settings.onmessage = ({ data }: MessageEvent<SettingChange>) => {
+    const { key, value, was, at = Math.max(latest, dateNow()) } = data;
+    if (at < (changedAt.get(key) ?? 0)) return;
+    latest = Math.max(latest, at);
+    changedAt.set(key, at);
+    listener(key, value, was);
+  };
 }

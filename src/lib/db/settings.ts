@@ -6,6 +6,7 @@ import {
   tellAccount,
   tellSetting,
 } from '@/platform/tab-news';
+import { sameJson } from '../same-json';
 import { flushWrites, queueWrite, receiveSettings, writeNow } from './database';
 import { entriesOf, isOldMap, type SettingRow } from './old-maps';
 import { ownMark, sessionMark, setOwnMark } from './session-mark';
@@ -105,7 +106,8 @@ function hold(key: string, value: unknown): void {
 }
 
 followSettings((key, value, was) => {
-  hold(key, value);
+  const isNewer = was !== undefined && !sameJson(kvGet(key), was);
+  if (!isNewer) hold(key, value); // the other tab hasn't deleted a newer value either
   const follower = followers.get(key) ?? followers.get(key.slice(0, key.indexOf(':') + 1));
   follower?.(value, key, was);
 });

@@ -110,6 +110,30 @@ test('a text stays while the same chat is answered and edited in another tab', a
   await expect(field(page)).toHaveValue('half a thou');
 });
 
+test('of two tabs that write in a chat, one text is kept when a third tab sends its own', async ({
+  page,
+  context,
+  server,
+  open,
+}) => {
+  await open('/chat/lobby');
+  const [second, third] = [await context.newPage(), await context.newPage()];
+  for (const tab of [second, third]) await tab.goto(`${server.url}/chat/lobby`);
+  for (const [tab, text] of [
+    [page, 'half a thought'],
+    [second, 'half a thought too'],
+    [third, 'a whole one'],
+  ] as const) {
+    await field(tab).fill(text);
+    await stored(page, text);
+  }
+  await field(third).press('Enter');
+  await expect.poll(() => server.textsIn('lobby')).toEqual(['a whole one']);
+  await stored(page, 'half a thought');
+  await third.reload();
+  await expect(field(third)).toHaveValue(/^half a thought/);
+});
+
 test('new words for a message are there after the app was closed, also when it was deleted meanwhile', async ({
   page,
   server,
