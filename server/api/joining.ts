@@ -4,7 +4,7 @@ import { flag, list, maybe, one, orNull, text, whole } from '../checks';
 import { chatChanged } from '../posting';
 import { refuse, route } from '../router';
 import { brandOf, listedChat, userRecord } from '../views';
-import { inWorld, type World } from '../world';
+import { type Chat, inWorld, type World } from '../world';
 import { entranceFor } from './access';
 import { enter } from './member';
 import { subscriptionOf } from './paid';
@@ -73,6 +73,14 @@ const inviteRecord = (world: World, invite: InviteLink): InviteRecord => ({
   needs_approval: invite.needsApproval,
   email_locked: invite.email !== null,
 });
+
+/** Accepts an account's request to join. */
+export function letIn(world: World, chat: Chat, account: string) {
+  const invite = inviteLinksOf(world).get(chat.joinRequests.get(account)?.invite ?? '');
+  if (invite) invite.uses += 1;
+  chat.joinRequests.delete(account);
+  enter(world, chat, account);
+}
 
 export const joiningRoutes = [
   route(
@@ -154,12 +162,10 @@ export const joiningRoutes = [
     ({ world, me, at, body }) => {
       const { chat, member } = entered(world, at.id, me);
       demand(member, 'approve');
-      const request = chat.joinRequests.get(at.rid) ?? refuse(404, 'user_not_found');
+      if (!chat.joinRequests.has(at.rid)) refuse(404, 'user_not_found');
+      if (body.approve) return letIn(world, chat, at.rid);
       chat.joinRequests.delete(at.rid);
-      if (!body.approve) return world.hub.toAccount(at.rid, { type: 'declined' });
-      const invite = inviteLinksOf(world).get(request.invite ?? '');
-      if (invite) invite.uses += 1;
-      enter(world, chat, at.rid);
+      world.hub.toAccount(at.rid, { type: 'declined' });
     },
   ),
 

@@ -113,6 +113,19 @@ function decide(
   tellReviewers(world, group, 'private_request_decided', request);
 }
 
+/** Opens the private chat of a request, and returns its id. */
+export function acceptRequest(
+  world: World,
+  group: Chat,
+  request: PrivateRequest,
+  coach: string,
+): string {
+  const { id } = openSupport(world, group, request, coach);
+  request.supportChat = id;
+  decide(world, request, 'accepted');
+  return id;
+}
+
 /** Ends every open request of a group, or of one member of it. */
 export function cancelRequests(world: World, group: string, student?: string) {
   for (const request of world.requests.values())
@@ -295,9 +308,7 @@ export const privateRequestRoutes = [
         return { held: true };
       }
       if (body.action === 'accept') {
-        request.supportChat = openSupport(world, group, request, me).id;
-        decide(world, request, 'accepted');
-        return { chat_id: request.supportChat };
+        return { chat_id: acceptRequest(world, group, request, me) };
       }
       if (body.block) blockSender(world, group.id, request.student);
       decide(world, request, 'rejected');

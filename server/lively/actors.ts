@@ -7,6 +7,7 @@ import { isInCall, ring } from '../api/voice';
 import { ticketFor } from '../meetings';
 import { changed, post } from '../posting';
 import { type Chat, lastMessage, type Message, type World } from '../world';
+import { admit } from './admission';
 import { isGuest, languageIn, speaksIn } from './cast';
 import { ANSWERS, talksIn } from './dialogues';
 import { type Audience, newAudience } from './voice-room';
@@ -143,6 +144,7 @@ export function startActors(world: World): () => void {
     const ready = due.filter(({ at }) => at <= now);
     due = due.filter(({ at }) => at > now);
     for (const { chat, account, act } of ready) if (isPlayed(chat, account)) act();
+    admit(world, start, isPlayed);
     endCalls(({ caller, until }) => until <= now || isSignedIn(caller));
     for (const chat of world.chats.values()) if (chat.room || rooms.has(chat)) fillRoom(chat);
     const lively = [...world.chats.values()].filter(

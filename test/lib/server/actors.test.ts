@@ -68,6 +68,18 @@ test('a voice room’s owner is on its stage and admits speakers, until they sig
   socket.close();
 });
 
+test('an owner accepts new requests to join and to write to the team', async () => {
+  server.join('choir', 'paul', { role: 'owner' });
+  server.chat('choir', { visibility: 'request', privateChat: true });
+  const ann = new Device(server, 'ann');
+  expect(await ann.post('/chats/choir/join', {})).toEqual({ status: 'pending' });
+  expect(server.chat('choir').members.has('u_ann')).toBe(false);
+  await until(() => server.chat('choir').members.has('u_ann'), quickly);
+
+  await ann.post('/chats/choir/private/requests', { text: 'May I bring a friend?' });
+  await until(() => [...server.world.requests.values()][0]?.status === 'accepted', quickly);
+});
+
 test('a group gets answers in its own language', async () => {
   jest.spyOn(Math, 'random').mockReturnValue(0.3); // picks a member who speaks another language
   lively.signIn('sam');
