@@ -32,8 +32,9 @@ function readPath(urlPath: string): string {
   }
 }
 
-/** The bot's studio and the developers' manual, which the app opens in the browser. */
-export const isElsewhere = (urlPath: string): boolean => /^\/(studio|developers)\/?$/.test(urlPath);
+/** Pages beside the app that it opens in the browser. */
+export const isElsewhere = (urlPath: string): boolean =>
+  /^\/(studio|developers|delete-account)\/?$/.test(urlPath);
 
 export const sendElsewhere = (response: ServerResponse) =>
   response

@@ -11,7 +11,11 @@ const FEELINGS = {
   error: () => Haptics.notificationAsync(NotificationFeedbackType.Error),
 };
 
+/** Before the first tap, browsers refuse to vibrate and log an error. Phones have no such property. */
+const isUntouched = (): boolean => globalThis.navigator?.userActivation?.hasBeenActive === false;
+
 /** Gives haptic feedback, where the device supports it. */
 export function haptic(feeling: keyof typeof FEELINGS): void {
+  if (isUntouched()) return;
   FEELINGS[feeling]().catch(() => undefined);
 }

@@ -27,6 +27,24 @@ for (const colorScheme of ['light', 'dark'] as const) {
   });
 }
 
+test.describe('on a touch screen', () => {
+  test.use({ user: 'ann', hasTouch: true });
+
+  test('an error before the first tap does not try to vibrate, which browsers refuse', async ({
+    page,
+    server,
+    open,
+  }) => {
+    await open('/chats');
+    const complaints: string[] = [];
+    page.on('console', (message) => complaints.push(message.text()));
+    await page.goto(`${server.url}/c/nowhere`);
+    await page.waitForURL('**/chats'); // until then nothing may look into the page: that counts as a tap
+    await expect(page.getByText('We couldn’t find this community')).toBeVisible();
+    expect(complaints.filter((text) => text.includes('vibrate'))).toEqual([]);
+  });
+});
+
 test.describe('signed in', () => {
   test.use({ user: 'ann' });
 
