@@ -53,11 +53,12 @@ test('a photo can be deleted in the viewer, and the next one shown in the chat',
   expect(server.message('lobby', 2).kind).toBe('deleted');
 
   const pager = screen.UNSAFE_getByProps({ pagingEnabled: true });
-  // Pages turn only once the list has reached the page that it opens at.
   fireEvent(pager, 'contentSizeChange', 1170, 844);
-  await act(() => new Promise((done) => setTimeout(done, 100)));
-  fireEvent.scroll(pager, { nativeEvent: { contentOffset: { x: 780, y: 0 } } });
-  await screen.findByText('3 of 3');
+  await waitFor(() => {
+    // Pages turn only once the list has reached the page that it opens at.
+    fireEvent.scroll(pager, { nativeEvent: { contentOffset: { x: 780, y: 0 } } });
+    screen.getByText('3 of 3');
+  });
   await user.press(screen.getByRole('button', { name: 'More options' }));
   await user.press(screen.getByRole('menuitem', { name: 'Show in chat' }));
   await waitFor(() => expect(address()).toMatch(/^\/chat\/lobby\?seq=/)); // the number goes once the chat stands there
