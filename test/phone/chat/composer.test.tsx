@@ -244,16 +244,17 @@ test('others see the user typing, at most every three seconds and never in priva
 
 test('a scheduled text exists only once, however often it is tried', async () => {
   open();
-  const schedule = async () => {
-    fireEvent(screen.getByRole('button', { name: 'Send message' }), 'longPress');
-    fireEvent.press(await screen.findByRole('button', { name: 'In 1 hour' }));
-  };
   const goes = (online: boolean) => act(() => appStore().useStore.setState({ online }));
+  const schedule = async (isOffline = false) => {
+    fireEvent(screen.getByRole('button', { name: 'Send message' }), 'longPress');
+    const inOneHour = await screen.findByRole('button', { name: 'In 1 hour' });
+    if (isOffline) goes(false); // else it would be retried by itself
+    fireEvent.press(inOneHour);
+  };
   const scheduleInDoubt = async (text: string) => {
     server.loseAnswer('POST /chats/:id/scheduled');
-    goes(false); // else it would be retried by itself
     write(text);
-    await schedule();
+    await schedule(true);
     await waitFor(() => expect(screen.queryByText('Schedule message')).toBeNull());
   };
   await scheduleInDoubt('later');

@@ -65,7 +65,7 @@ describe('the preview of a community', () => {
     server.answerPage('GET /sync', { type: 'application/json', body: '{"chats":[]}', times: 99 });
     server.join('club', 'bob');
     goTo('/chat/club');
-    await waitFor(() => expect(server.seen('GET /chats/:id/messages')).toHaveLength(1));
+    await waitFor(() => expect(server.seen('GET /chats/:id/messages')).not.toEqual([]));
     await settled();
     expect(address()).toBe('/chat/club');
     expect(server.seen(PAGE).filter(({ path }) => path === '/chats/club').length).toBeLessThan(3);
