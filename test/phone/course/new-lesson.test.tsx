@@ -68,7 +68,9 @@ test('saving a course’s name keeps what another teacher has written meanwhile'
 
   server.loseAnswer('PUT /chats/:id/course');
   fireEvent.changeText(name, 'Deep diving');
-  fireEvent.press(screen.getByRole('button', { name: 'Save name and description' }));
+  const save = () => screen.getByRole('button', { name: 'Save name and description' });
+  await waitFor(() => expect(save()).toBeEnabled()); // the first answer may still be on its way
+  fireEvent.press(save());
   await waitFor(() => expect(course.title).toBe('Deep diving'));
   course.about = 'With two lamps';
   await waitFor(() => expect(server.seen('PUT /chats/:id/course')).toHaveLength(3));
