@@ -10,7 +10,15 @@ import { comeToFront } from '@/platform/front';
 import { mediaName } from '../common/media-name';
 import { pressedPicture, type ViewerParams } from '../common/open-viewer';
 import { ForwardSheet } from '../forwarding/ForwardSheet';
-import { DialogHost, PopMenu, ToastHost, useLightStatusBar, usePageTitle } from '../kit';
+import {
+  DialogHost,
+  PopMenu,
+  ToastHost,
+  useFocusPlace,
+  useLightStatusBar,
+  usePageTitle,
+  useScreenFocus,
+} from '../kit';
 import { ProtectionGate } from '../message/ProtectionGate';
 import { Caption } from './Caption';
 import { PageArrows } from './PageArrows';
@@ -71,8 +79,10 @@ export function Viewer({ params }: { params: ViewerParams }) {
   });
 
   const pager = useRef<PagerHandle>(null);
-  const screen = useRef<View>(null);
+  const screen = useFocusPlace();
+  const isInFront = useScreenFocus();
   const onKey = useEffectEvent((key: string) => {
+    if (!isInFront) return false;
     if (key === 'Escape') close();
     else if (key === 'ArrowRight') pager.current?.turn(isRTL ? -1 : 1);
     else if (key === 'ArrowLeft') pager.current?.turn(isRTL ? 1 : -1);

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Platform } from 'react-native';
 import {
   type SharedValue,
@@ -8,7 +8,7 @@ import {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { steadyNow } from '@/platform/time';
-import { goBack, INFO_ENTER, SHEET_EXIT, useReducedMotion } from '../kit';
+import { INFO_ENTER, SHEET_EXIT, useBackOnce, useReducedMotion } from '../kit';
 import { backdropOpacity, chromeOpacity } from './photo-hand';
 
 /** Phones fade a screen in and out by themselves; in the page the viewer does it. */
@@ -29,7 +29,8 @@ export function usePresence(dragged: SharedValue<number>, hasOrigin: boolean) {
   const isReduced = useReducedMotion(false);
   /** 1 while the viewer is open, 0 before and after. */
   const presence = useSharedValue(isReduced ? 1 : 0);
-  const isClosing = useRef(false);
+  const [isOver, setIsOver] = useState(false);
+  useBackOnce(isOver);
   const openedAt = useRef(0);
   useEffect(() => {
     openedAt.current = steadyNow();
@@ -38,12 +39,7 @@ export function usePresence(dragged: SharedValue<number>, hasOrigin: boolean) {
     if (!isReduced) presence.set(withTiming(1, INFO_ENTER));
   }, [isReduced, presence]);
 
-  /** Goes back only once: a second time would leave the screen below too. */
-  const leave = () => {
-    if (isClosing.current) return;
-    isClosing.current = true;
-    goBack();
-  };
+  const leave = () => setIsOver(true);
   const close = () => {
     if (!FADES_ITSELF || isReduced) return leave();
     presence.set(
