@@ -75,7 +75,8 @@ export function InputRow(props: InputRowProps) {
         editable={!props.textOff && !disabled}
         placeholder={placeholder}
         onSubmit={onSubmit}
-        onFocus={panel.closeForKeyboard}
+        onBlur={panel.onFieldBlur}
+        onFocus={panel.onFieldFocus}
         style={composer.draftText === '' && hintStyle}
       />
       {props.privateToggle && !editing && !composer.replyPrivate && (

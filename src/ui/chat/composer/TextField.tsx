@@ -42,6 +42,7 @@ export interface TextFieldProps {
   placeholder: string;
   editable: boolean;
   onSubmit: () => void;
+  onBlur?: () => void;
   onFocus?: () => void;
   style?: StyleProp<TextStyle>;
 }

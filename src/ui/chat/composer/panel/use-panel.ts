@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useLayoutEffect, useState } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import {
   type GestureResponderEvent,
   Keyboard,
@@ -8,7 +8,7 @@ import {
 } from 'react-native';
 import { useAnimatedStyle, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 import { hasRealKeyboard, isKeyboardReported, useKeyboardHandler } from '@/platform/keyboard';
-import { quadOut, useEscape, useStepBack } from '../../../kit';
+import { quadOut, useEscape, useScreenFocus, useStepBack } from '../../../kit';
 import { takeKeyboardPlace } from '../../use-is-cramped';
 
 const PANEL_HEIGHT = 300;
@@ -22,9 +22,11 @@ const COLLAPSE = { ...MOVE, duration: 110 };
 /** Time for the keyboard to cover the panel, which then closes even if no keyboard has opened. */
 const KEYBOARD_PAUSE_MS = isKeyboardReported ? 450 : 0;
 
+const hasFocus = (element: unknown): boolean =>
+  Platform.OS === 'web' && element === document.activeElement;
+
 /** Whether the button was pressed by keyboard. Mouse and touch leave the focus in the field. */
-const isPressedByKeys = ({ currentTarget }: GestureResponderEvent): boolean =>
-  Platform.OS === 'web' && (currentTarget as unknown) === document.activeElement;
+const isPressedByKeys = ({ currentTarget }: GestureResponderEvent) => hasFocus(currentTarget);
 
 /**
  * The emoji panel takes the keyboard's place and gives it back. Their heights complement each other
@@ -113,6 +115,18 @@ export function usePanel(field: RefObject<TextInput | null>, hasPlace: boolean) 
   };
   useEscape(panelOpen, giveWay);
 
+  const isInFront = useScreenFocus();
+  /** Whether the field lost the focus with its screen or window, and will get it back with them. */
+  const isFieldLeft = useRef(false);
+  const onFieldBlur = () => {
+    // When the browser's window is left, the element stays the focused one.
+    isFieldLeft.current = !isInFront || hasFocus(field.current);
+  };
+  const onFieldFocus = () => {
+    if (!isFieldLeft.current) closeForKeyboard();
+    isFieldLeft.current = false;
+  };
+
   const toggle = (event: GestureResponderEvent) => {
     if (panelOpen) return giveWay();
     setTakesFocus(isPressedByKeys(event));
@@ -127,7 +141,8 @@ export function usePanel(field: RefObject<TextInput | null>, hasPlace: boolean) 
     fullHeight,
     room,
     close,
-    closeForKeyboard,
+    onFieldBlur,
+    onFieldFocus,
     toggle,
     setSearchFocused: (isFocused: boolean) => searchFocused.set(isFocused),
     /** Called when the panel's code can't be fetched. */
