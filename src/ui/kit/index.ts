@@ -104,4 +104,4 @@ export { useScreenFocus } from './screen/use-screen-focus';
 export { useSettled } from './fields/use-settled';
 export { useSlide } from './buttons/use-slide';
 export { useStepBack } from './screen/use-step-back';
-export { useOncePerVisit, useVisit, type Visit } from './screen/use-visit';
+export { untilUncovered, useOncePerVisit, useVisit, type Visit } from './screen/use-visit';

@@ -1,6 +1,8 @@
 import type { Locator, Page } from '@playwright/test';
 import { WebSocket } from 'ws';
+import { storeFile } from '../../../server/api/media';
 import type { LocalServer } from '../../../server/index';
+import { landscape } from '../../../server/lively/drawing';
 import { ticketFor } from '../../../server/meetings';
 import { button, en, field, toRead } from '../conversation.mts';
 import { expect, microphones, test } from '../people.mts';
@@ -135,6 +137,56 @@ test('a call doesn’t reset a form that reloads on focus', async ({ server, vis
   await talk(server, bob);
   await bob.waitForTimeout(500); // the list is loaded again
   await expect(price).toHaveValue('17');
+});
+
+test('a form that is saved during a call closes after it', async ({ server, visitAs }) => {
+  const bob = await visitAs('bob', '/settings/profile');
+  const held = server.hold('PATCH /me');
+  const isAnswered = bob.waitForResponse((answer) => answer.request().method() === 'PATCH');
+  await bob.getByRole('textbox').first().fill('Robert');
+  await button(bob, en['academy.manage.saveId']).click();
+  await held.arrived;
+  await talk(server, bob, async () => {
+    held.release();
+    await isAnswered;
+  });
+  await expect(bob).toHaveURL(/\/chats$/);
+});
+
+test('Escape during a call leaves the viewer below open', async ({ server, visitAs }) => {
+  const bytes = landscape(1, 300, 200);
+  const file = { type: 'image/png', bytes, chat: 'lobby', owner: 'u_ann', secret: false };
+  const media = { key: storeFile(server.world, file).key, w: 300, h: 200 };
+  server.write('lobby', 'ann', '', { kind: 'image', media });
+  const bob = await visitAs('bob', '/chat/lobby');
+  await bob.getByRole('button', { name: /^Photo · Ann/ }).click();
+  const viewer = bob.getByRole('dialog', { name: /^Photo · Ann/ });
+  await expect(viewer).toBeFocused();
+  await talk(server, bob, async () => {
+    await bob.getByText(en['call.kelvorVoiceCallCall']).click(); // now nothing has the focus
+    await bob.keyboard.press('Escape');
+  });
+  await expect(viewer).toBeFocused();
+  await bob.keyboard.press('Escape');
+  await expect(bob).toHaveURL(/\/chat\/lobby$/);
+});
+
+test('the emoji panel stays open over a call and a switch of windows', async ({
+  server,
+  visitAs,
+}) => {
+  const bob = await visitAs('bob', '/chat/lobby');
+  const panel = bob.getByRole('tablist');
+  await field(bob).click();
+  await button(bob, en['EmojiGifPanel.emojiEmojigifpanel']).click();
+  await expect(panel).toBeVisible();
+  await talk(server, bob);
+  await expect(field(bob)).toBeFocused();
+  // What browsers send when another window comes to the front, and this one again.
+  await field(bob).dispatchEvent('focusout');
+  await field(bob).dispatchEvent('focusin');
+  await bob.waitForTimeout(200); // it would close
+  await expect(panel).toBeVisible();
 });
 
 test('a field with autofocus has the focus again after a call', async ({ server, visitAs }) => {

@@ -11,7 +11,7 @@ import type { ChatRecord } from '@/lib/records';
 import { hasSyncFailed, sync, syncIfSoon, useStore } from '@/lib/store';
 import { toast } from '@/lib/toast';
 import { randomUUID } from '@/platform/uuid';
-import { useVisit } from '../../kit';
+import { untilUncovered, useVisit } from '../../kit';
 import { saveProfile } from '../info/save-profile';
 import { type CommunityForm, inputOf } from './community-form';
 
@@ -105,12 +105,14 @@ export function useCreation(form: CommunityForm) {
           () => false,
         ));
       await syncIfSoon();
+      await untilUncovered(stays);
       // Shown after the wait, to be visible in the new chat.
       if (!hasItsPhoto && stays()) {
         toast(t('community.theCommunityWasCreatedButThePhotoNew'), 'err');
       }
       replaceWithChat(chatId, stays);
     } catch (error) {
+      await untilUncovered(stays);
       if (stays()) toast(errText(error), 'err');
       else tellFailedCheck(error);
     } finally {

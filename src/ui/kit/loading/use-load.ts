@@ -5,7 +5,7 @@ import { inTime } from '@/lib/ask';
 import { isInDoubt, tellError, tellFailedCheck } from '@/lib/checking';
 import { reloadViews } from '@/lib/reload-views';
 import { useScreenFocus } from '../screen/use-screen-focus';
-import { useVisit, type Visit } from '../screen/use-visit';
+import { untilUncovered, useVisit, type Visit } from '../screen/use-visit';
 import { useOnceOnline } from './use-once-online';
 import { useViewReload } from './use-view-reload';
 
@@ -252,7 +252,7 @@ export function useChanges(
         if (before) await before;
         if (getToken() !== session) return;
         try {
-          const answer = await work(stays);
+          const answer = await work(stays).finally(() => untilUncovered(stays));
           if (isWanted()) outcome.done?.(answer, stays);
         } catch (error) {
           if (getToken() !== session) return;

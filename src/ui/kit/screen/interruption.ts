@@ -8,6 +8,15 @@ const useInterruptions = create<{ count: number }>()(() => ({ count: 0 }));
 
 export const isInterrupted = (): boolean => useInterruptions.getState().count > 0;
 
+/** Resolves when such a screen opens or closes. */
+export const interruptionChange = (): Promise<void> =>
+  new Promise((resolve) => {
+    const end = useInterruptions.subscribe(() => {
+      end();
+      resolve();
+    });
+  });
+
 /**
  * Marks the current screen as an interruption. While it is in front, no window covers it, and the
  * screens below don't count as left.

@@ -1,6 +1,6 @@
 import { NavigationContext } from 'expo-router/react-navigation';
 import { useCallback, useContext, useRef } from 'react';
-import { isInterrupted } from './interruption';
+import { interruptionChange, isInterrupted } from './interruption';
 
 /** Whether the user has stayed on the screen. A call in between doesn't count as leaving. */
 export type Visit = () => boolean;
@@ -23,6 +23,14 @@ export function useVisit(): () => Visit | null {
     });
     return () => !hasLeft && navigation.isFocused();
   }, [navigation]);
+}
+
+/**
+ * Waits while a call covers the user's screen. Without this, a form that was saved meanwhile would
+ * stay open as if it hadn't been sent.
+ */
+export async function untilUncovered(isHere: Visit): Promise<void> {
+  while (isInterrupted() && !isHere()) await interruptionChange();
 }
 
 /**
