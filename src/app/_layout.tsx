@@ -6,6 +6,7 @@ import { Platform } from 'react-native';
 import { enableScreens } from 'react-native-screens';
 import { direction, lang } from '@/i18n';
 import { kvGet } from '@/lib/db';
+import { useFeature } from '@/lib/features';
 import { useNavigationBridge } from '@/lib/navigation';
 import { startPerfWatchdog } from '@/lib/perf';
 import { usePrefs } from '@/lib/prefs';
@@ -16,6 +17,7 @@ import { GestureRoot } from '@/platform/gesture-root';
 import { KeyboardProvider } from '@/platform/keyboard';
 import { colourBehindApp, nameLanguage } from '@/platform/page';
 import { keepSplash } from '@/platform/splash';
+import { CallAwaited } from '@/ui/call/screen';
 import { ScreenFailure } from '@/ui/common/ScreenFailure';
 import { DialogHost, ToastHost } from '@/ui/kit';
 import {
@@ -72,6 +74,7 @@ function App({ isIdle }: { isIdle: boolean }) {
   const isReduced = usePrefs(({ reduceMotion }) => reduceMotion);
   const authed = useStore((state) => state.authed);
   const isSignedIn = useStore(isSettled);
+  const mayRing = useFeature('direct_calls') && authed;
 
   useEffect(() => {
     colourBehindApp(theme.bg, theme.dark, mode === 'system' ? 'system' : 'app');
@@ -99,6 +102,7 @@ function App({ isIdle }: { isIdle: boolean }) {
         </LocaleProvider>
         <ToastHost />
         {authed && <MuteSheetHost />}
+        {mayRing && <CallAwaited />}
         <DialogHost />
         {isIdle && receivesUpdates && (
           <Suspense>

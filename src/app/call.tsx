@@ -1,10 +1,8 @@
 import { t } from '@/i18n';
 import { useFeature } from '@/lib/features';
+import { CallScreen } from '@/ui/call/screen';
 import { FeatureOff } from '@/ui/common/FeatureOff';
-import { lazyScreen } from '@/ui/common/lazy-screen';
 import { useInterrupting } from '@/ui/kit';
-
-const CallScreen = lazyScreen(async () => (await import('@/ui/call/CallScreen')).CallScreen);
 
 export default function CallScreenRoute() {
   useInterrupting();

@@ -99,13 +99,30 @@ test('a panel that went with an update offers to reopen the app', async ({
   await expect(field(page)).toHaveValue('half a thought');
 });
 
+const CALL = '**/CallScreen-*.js';
+
+test('a call can be answered though its screen went with an update', async ({
+  page,
+  server,
+  open,
+}) => {
+  ['ann', 'bob'].forEach((name) => server.join('dm', name));
+  const isFetched = page.waitForResponse(CALL);
+  await open('/chats');
+  await isFetched;
+  await update(page, CALL);
+  server.ring('dm', 'ann');
+  await expect(button(page, en['call.answerCall'])).toBeVisible();
+});
+
 test('the browser asks before a form is lost for a newer build', async ({ page, server, open }) => {
   server.chat('dm', { kind: 'dm', title: 'Ann' });
   ['ann', 'bob'].forEach((name) => server.join('dm', name));
+  await page.route(CALL, (route) => route.abort()); // else it is fetched before the update
   await open('/community/new');
   const name = page.locator('input').first();
   await name.fill('My community');
-  await update(page, '**/CallScreen-*.js');
+  await update(page, CALL);
   server.ring('dm', 'ann');
   const asked = page.waitForEvent('dialog');
   await button(page, en['common.tryAgain']).click();
