@@ -17,6 +17,11 @@ function enter(room, fromEnd) {
     place.focus();
     if (isWithin(room)) return; // a group may have passed it on to another of its elements
   }
+  const dialog = room.querySelector('[aria-modal]');
+  if (!dialog) return;
+  dialog.tabIndex = -1; // its content is still loading
+  dialog.style.outline = 'none';
+  dialog.focus({ preventScroll: true });
 }
 
 function comeBack(opener, screen) {

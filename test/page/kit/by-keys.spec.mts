@@ -1,5 +1,5 @@
 import { expect, test } from '../app.mts';
-import { openByKeys } from '../conversation.mts';
+import { button, en, openByKeys } from '../conversation.mts';
 
 test.use({ user: 'ann' });
 
@@ -100,6 +100,18 @@ test('a screen whose title comes late has the focus then', async ({ page, server
   await page.waitForTimeout(200); // whoever has just opened looks for a title at once
   held.release();
   await expect(page.getByRole('heading', { name: 'Club', level: 1 })).toBeFocused();
+});
+
+test('a sheet has the focus while its content loads', async ({ page, server, open }) => {
+  server.join('lobby', 'ann');
+  const held = server.hold('GET /chats/:id/mentions');
+  await open('/chat/lobby');
+  await button(page, en['common.moreOptions']).click();
+  await page.getByRole('menuitem', { name: en['chat.allMentions'] }).click();
+  await held.arrived;
+  const sheet = page.getByRole('dialog', { name: en['chat.allMentions'] });
+  await expect(sheet).toBeFocused();
+  held.release();
 });
 
 test('whoever goes to another tab by a button of a screen keeps the focus, and so does who comes back', async ({
