@@ -89,7 +89,7 @@ export function Viewer({ params }: { params: ViewerParams }) {
     else return false;
     return true;
   });
-  useEffect(() => comeToFront(screen.current, { onKey: (key) => onKey(key) }), []);
+  useEffect(() => comeToFront(screen.current, { onKey: (key) => onKey(key) }), [screen]);
 
   return (
     <ProtectionGate chatId={chatId} video={page.video}>
