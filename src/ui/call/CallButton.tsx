@@ -41,7 +41,7 @@ export function CallButton({ kind, icon, title, isTurned, ...press }: CallButton
 }
 
 const styles = StyleSheet.create({
-  button: { flex: 1, maxWidth: 150, alignItems: 'center', gap: 8 },
+  button: { flex: 1, maxWidth: 150, alignItems: 'center', gap: 8, borderRadius: 18 },
   sign: { width: 70, height: 70, borderRadius: 35, alignItems: 'center', justifyContent: 'center' },
   turned: { transform: [{ rotate: '135deg' }] },
 });
