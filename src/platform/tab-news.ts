@@ -40,12 +40,17 @@ interface SettingChange {
 /** When each setting last changed, in this tab or another. */
 const changedAt = new Map<string, number>();
 let latest = 0;
+/** The time of the change that this tab is reacting to. */
+let cause: number | undefined;
 
 /** Sends a changed setting to the other tabs. `was`: the value that this tab has deleted. */
 export function tellSetting(key: string, value: unknown, was?: unknown): void {
-  latest = Math.max(latest, dateNow()) + Math.random(); // so that no two tabs name the same time
-  changedAt.set(key, latest);
-  settings.postMessage({ key, value, was, at: latest } satisfies SettingChange);
+  // A tab that slept reacts late: what others have changed since is newer than its reaction.
+  const now = cause ?? Math.max(latest, dateNow());
+  const at = now + Math.random(); // so that no two tabs name the same time
+  latest = Math.max(latest, at);
+  changedAt.set(key, at);
+  settings.postMessage({ key, value, was, at } satisfies SettingChange);
 }
 
 /**
@@ -60,6 +65,11 @@ export function followSettings(
     if (at < (changedAt.get(key) ?? 0)) return;
     latest = Math.max(latest, at);
     changedAt.set(key, at);
-    listener(key, value, was);
+    cause = at;
+    try {
+      listener(key, value, was);
+    } finally {
+      cause = undefined;
+    }
   };
 }

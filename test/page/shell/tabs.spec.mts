@@ -296,8 +296,10 @@ test('what an earlier build has left of somebody else goes as soon as the server
     await route.fulfill({ body: (await answer.text()).replace('"u_ann"', '"u_bob"') });
   });
   await page.reload();
+  await expect(async () => {
+    expect((await filesIn(page)).includes('half a thought')).toBe(false); // fails during a reload
+  }).toPass();
   await expect(field(page)).toHaveValue('');
-  expect((await filesIn(page)).includes('half a thought')).toBe(false);
 });
 
 test('words that a sleeping tab had still to write never reach the next person', async ({
