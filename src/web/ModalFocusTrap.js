@@ -17,6 +17,7 @@ function enter(room, fromEnd) {
     place.focus();
     if (isWithin(room)) return; // a group may have passed it on to another of its elements
   }
+  if (room.querySelector('[inert]')) return; // the window is closing
   const dialog = room.querySelector('[aria-modal]');
   if (!dialog) return;
   dialog.tabIndex = -1; // its content is still loading
