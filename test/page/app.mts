@@ -15,7 +15,7 @@ export { expect };
 export const PAGES = process.env.TEST_PAGES ?? 'dist/test-page';
 
 interface Visit {
-  /** Who is signed in, by their name on the server; nobody when it isn't set. */
+  /** The signed-in user, by their name on the server; nobody if it isn't set. */
   user: string | undefined;
   /** The interface text size chosen in the settings, in percent. */
   textSize: number;
@@ -25,7 +25,7 @@ interface Visit {
   open: (address?: string) => Promise<void>;
 }
 
-/** So many times slower than here, each page of a test runs: PAGE_SLOWNESS=6 shows what a cheap phone would. */
+/** Slows each page down by this factor: PAGE_SLOWNESS=6 shows what a cheap phone would. */
 const SLOWNESS = Number(process.env.PAGE_SLOWNESS ?? 1);
 
 export const test = base.extend<Visit>({
@@ -65,7 +65,7 @@ export const test = base.extend<Visit>({
   },
 });
 
-/** Before the page opens the app: whoever that is will be signed in. */
+/** Signs the user in before the page opens the app. */
 export async function signIn(
   page: Page,
   server: LocalServer,
@@ -101,11 +101,11 @@ async function keepToken(token: string): Promise<void> {
   });
 }
 
-/** Waits until the page has certain words on its disk: from then on, closing it loses nothing of them. */
+/** Waits until these words are on the page's disk, so that closing it loses none of them. */
 export const stored = (page: Page, ...words: string[]): Promise<void> =>
   expect.poll(() => page.evaluate(missingOnDisk, words)).toEqual([]);
 
-/** Runs in the browser, beside SQLite. What is being written lies in a second file until it counts. */
+/** Runs in the browser, beside SQLite. Unfinished writes are in a second file. */
 async function missingOnDisk(words: string[]): Promise<string[]> {
   const EMPTY_FILE = 4096;
   const root = await navigator.storage.getDirectory();
@@ -117,13 +117,13 @@ async function missingOnDisk(words: string[]): Promise<string[]> {
   }
   const [database, journal] = filled;
   if (!database || journal) return words;
-  const text = await database.text().catch(() => ''); // it has changed since
+  const text = await database.text().catch(() => ''); // it has changed meanwhile
   return words.filter((word) => !text.includes(word));
 }
 
 /**
- * The next such change is made, but its answer gets lost; unlike after `server.loseAnswer`, no browser sends it again.
- * `then` happens before the app can look for what became of it.
+ * Makes the next change at this address, but loses its answer. Unlike after `server.loseAnswer`, no
+ * browser repeats the call. `then` runs before the app can look up the result.
  */
 export function loseOneAnswer(page: Page, address: string, then?: () => unknown): Promise<unknown> {
   let isLost = false;

@@ -7,25 +7,25 @@ import { expect, loseOneAnswer } from './app.mts';
 const load = createRequire(import.meta.url);
 export const { en } = load('../../src/i18n/texts/en') as typeof import('../../src/i18n/texts/en');
 
-/** A page of history, and a message on its way, as the local server names them. */
+/** The calls for a page of history and for a new message, as the local server names them. */
 export const PAGE = 'GET /chats/:id/messages';
 export const POST = 'POST /chats/:id/messages';
 
 export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-/** Their names also tell how much is unread. For a moment there may be two: the last one stays. */
+/** Their names also have the unread count. For a moment there may be two: the last one stays. */
 const startsWith = (page: Page, name: string) =>
   page.getByRole('button', { name: new RegExp(`^${name}`) }).last();
 export const toLatest = (page: Page) => startsWith(page, en['chat.jumpLatest']);
 export const toReturn = (page: Page) => startsWith(page, en['chat.jumpReturn']);
-/** For a moment a chat that opens has each message twice: the last one stays. */
+/** While a chat opens, each message may exist twice: the last one stays. */
 export const message = (page: Page, text: string) => page.getByText(text, { exact: true }).last();
 export const field = (page: Page) => page.getByLabel(en['chat.writeAMessageId']);
 
-/** Waits until what happens in a chat arrives at once. */
+/** Waits until the chat's live events arrive. */
 export const isLive = (server: LocalServer, name: string, chat: string): Promise<void> =>
   expect.poll(() => server.world.hub.isOpen(server.user(name).id, chat)).toBe(true);
 
-/** Where something stands, once it has stood there for a while: a list settles for some time after it is drawn. */
+/** Returns the part's place once it has stopped moving: lists settle a while after rendering. */
 export async function restingPlace(part: Locator) {
   for (;;) {
     const before = await part.boundingBox();
@@ -35,14 +35,14 @@ export async function restingPlace(part: Locator) {
   }
 }
 
-/** Turns the wheel away from the end of a chat. One that has just opened may not follow the first time. */
+/** Scrolls up from a chat's end. A chat that has just opened may ignore the first attempt. */
 export const scrollUp = (page: Page): Promise<void> =>
   expect(async () => {
     await page.mouse.wheel(0, -2_500);
     await expect(toLatest(page)).toBeVisible({ timeout: 1_000 });
   }).toPass();
 
-/** For what shows for a second only, which a busy machine may miss: the answer waits until it has been there. */
+/** For texts that show only briefly. The returned function waits until the text has been there. */
 export async function watchForText(part: Locator, text: string): Promise<() => Promise<void>> {
   await part.evaluate((element, wanted) => {
     const look = () => {
@@ -58,12 +58,12 @@ export async function watchForText(part: Locator, text: string): Promise<() => P
     expect.poll(() => part.evaluate((element, wanted) => wanted in element, text)).toBe(true);
 }
 
-/** What has opened is read first: a tap at once would count as the second one of a double tap. */
+/** Waits as if reading: a tap at once would count as the second one of a double tap. */
 export const toRead = (page: Page): Promise<void> => page.waitForTimeout(450);
 
 /**
- * By keys, from the list of chats. Its first rows are drawn before the list itself, and leave with the focus when that
- * comes: then one presses again.
+ * Opens a chat from the list by keys. The first rows are replaced when the list itself renders, and
+ * take the focus with them: then it presses again.
  */
 export const openByKeys = (page: Page, row: Locator): Promise<void> =>
   expect(async () => {
@@ -77,8 +77,8 @@ export async function write(page: Page, text: string): Promise<void> {
 }
 
 /**
- * Presses a button whose call is made, but neither is its answer heard nor can the app look for what became of it. Ends
- * when it has said so.
+ * Presses a button whose call succeeds, but loses its answer and fails the look-up of the result.
+ * Ends when the app reports the result as unclear.
  */
 export async function leaveUnclear(
   page: Page,
@@ -93,7 +93,7 @@ export async function leaveUnclear(
   );
   await press.click();
   await expect(async () => {
-    await page.clock.fastForward(5_000); // it looks for a while
+    await page.clock.fastForward(5_000); // the look-up takes a while
     await expect(page.getByText(en['api.unclear']).first()).toBeVisible({ timeout: 500 });
   }).toPass();
   lift.forEach((end) => end());

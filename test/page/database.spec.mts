@@ -1,7 +1,7 @@
 import type { Browser } from '@playwright/test';
 import { expect, test } from './app.mts';
 
-/** Each call is a new start of the page, on what the browser has kept. */
+/** Each `run` starts the page again, on what the browser has stored. */
 async function start(browser: Browser, url: string) {
   const context = await browser.newContext();
   const page = await context.newPage();
@@ -13,7 +13,7 @@ async function start(browser: Browser, url: string) {
   return { run, close: () => context.close() };
 }
 
-test('the database does in the page what it does in Node', async ({ browser, server }) => {
+test('the database works in the page as in Node', async ({ browser, server }) => {
   const first = await start(browser, server.url);
   const cases = (await first.run('task=databaseCases')) as { name: string; steps: number }[];
   await first.close();

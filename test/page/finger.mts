@@ -11,17 +11,17 @@ async function finger(page: Page) {
     chrome.send('Input.dispatchTouchEvent', { type, touchPoints });
 }
 
-/** Holds a finger on a place of the screen until something has opened, and lifts it then. */
+/** Holds a finger on a place until something has opened, and then lifts it. */
 export async function holdUntil(page: Page, place: Place, opened: Locator) {
   const touch = await finger(page);
   await touch('touchStart', [place]);
   await expect(opened).toBeVisible();
-  await page.waitForTimeout(500); // until it stands
+  await page.waitForTimeout(500); // until it has settled
   await touch('touchEnd', []);
-  await page.waitForTimeout(300); // the browser may press something now
+  await page.waitForTimeout(300); // time for the browser to press something
 }
 
-/** Two taps so close to each other that they are one deed, however busy the machine is. */
+/** Two taps so quick that they count as a double tap, however busy the machine is. */
 export async function doubleTap(page: Page, place: Place) {
   const touch = await finger(page);
   await Promise.all([
@@ -32,7 +32,7 @@ export async function doubleTap(page: Page, place: Place) {
   ]);
 }
 
-/** Draws a finger over the screen. One that rests at the end is lifted without speed. */
+/** Drags a finger over the screen. With `rests` it is lifted without speed. */
 export async function drag(page: Page, { x, y }: Place, by: Partial<Place>, rests = false) {
   const touch = await finger(page);
   await touch('touchStart', [{ x, y }]);

@@ -20,7 +20,7 @@ async function countMisses(page: Page, text: string): Promise<() => Promise<numb
 test.use({ user: 'bob' });
 
 for (const unread of [0, 90]) {
-  test(`what is written in a chat first opened offline, with ${unread} unread messages, stays in view`, async ({
+  test(`texts written in a chat first opened offline, with ${unread} unread messages, stay visible`, async ({
     page,
     context,
     server,
@@ -29,7 +29,7 @@ for (const unread of [0, 90]) {
     server.join('lobby', 'bob');
     server.fill('lobby', ['ann'], 100);
     server.readBy('lobby', 'bob', 100 - unread);
-    const isLoaded = page.waitForRequest(/\/ChatInfo-/); // the last of a conversation's code
+    const isLoaded = page.waitForRequest(/\/ChatInfo-/); // the last code that a conversation needs
     await open('/chats');
     await isLoaded;
     await context.setOffline(true);
@@ -58,7 +58,7 @@ for (const unread of [0, 90]) {
   });
 }
 
-test('a refused text is in the field again, or stays to be copied when that is in use', async ({
+test('a refused text returns to the field, or stays in the chat if the field is in use', async ({
   page,
   server,
   open,
@@ -89,13 +89,13 @@ test('a refused text is in the field again, or stays to be copied when that is i
   await expect(message(page, 'mine')).toBeInViewport();
 });
 
-test('a stranger on the line, who says that everything is gone, is forgotten with the next start', async ({
+test('a false answer that everything is gone doesn’t outlast the next start', async ({
   page,
   server,
   open,
 }) => {
   server.join('lobby', 'bob');
-  server.answerPage('*', { status: 410, times: Infinity }); // an answer that browsers keep for good
+  server.answerPage('*', { status: 410, times: Infinity }); // browsers cache this answer for good
   await open('/chats');
   await expect.poll(() => server.seen('GET /sync').length).toBeGreaterThan(0);
   server.liftFaults();
@@ -103,7 +103,7 @@ test('a stranger on the line, who says that everything is gone, is forgotten wit
   await expect(message(page, 'lobby')).toBeVisible();
 });
 
-test('what waited leaves as soon as the browser has a network again', async ({
+test('an unsent text is sent as soon as the browser has a network again', async ({
   page,
   context,
   server,

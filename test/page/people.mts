@@ -26,7 +26,7 @@ export const microphones = (page: Page): Promise<{ open: number; ever: number }>
   });
 
 interface People {
-  /** Opens an address of the app as somebody else, in a browser window of their own: on their phone, or on 'windows'. */
+  /** Opens an address of the app as another user, in a new browser, on a phone or on 'windows'. */
   visitAs: (name: string, address: string, platform?: string) => Promise<Page>;
 }
 

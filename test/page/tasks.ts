@@ -1,5 +1,5 @@
 /**
- * Work that runs in the page in place of the app, in builds for tests only: /?task=NAME. Its outcome stands in
+ * Work that runs in the page instead of the app, only in test builds: /?task=NAME. Its result is in
  * `window.taskResult`.
  */
 import { databaseCases } from '../database-cases';
@@ -10,7 +10,7 @@ const tasks: Record<string, Task> = {
   databaseCases: async () =>
     databaseCases.map(({ name, steps }) => ({ name, steps: steps.length })),
 
-  /** One step of a database case, in an app that was just started. */
+  /** One step of a database case, in an app that has just started. */
   async database(query) {
     const step = databaseCases[Number(query.get('case'))]?.steps[Number(query.get('step'))];
     if (!step) throw new Error('no such step');

@@ -18,7 +18,7 @@ function found(server: LocalServer) {
 test.describe('the owner', () => {
   test.use({ user: 'ann' });
 
-  test('an academy is made once, whatever answers get lost, and can be run at once', async ({
+  test('an academy is created once, whatever answers get lost, and can be managed at once', async ({
     page,
     server,
     open,
@@ -51,7 +51,7 @@ test.describe('the owner', () => {
     await add.click();
     await expect(page.getByText(`${en['academy.manage.instructorsId']} Coach Bob`)).toBeVisible();
 
-    // Whoever corrects the address doesn't let two in.
+    // Correcting the address adds no second instructor.
     await button(page, en['academy.manage.newInstructorId']).click();
     const address = page.getByLabel(en['academy.manage.instructorsEmailAddressId']);
     await address.fill('kat@kelvor.test');
@@ -67,7 +67,7 @@ test.describe('the owner', () => {
     ]);
   });
 
-  test('a new academy is no failure when the account is not refreshed', async ({
+  test('a new academy opens even if the account can’t be reloaded', async ({
     page,
     server,
     open,
@@ -88,7 +88,7 @@ test.describe('the owner', () => {
 test.describe('a student', () => {
   test.use({ user: 'bob' });
 
-  test('joins an open group from the academy; a ban reads as a ban', async ({
+  test('joins an open group from the academy; a ban is reported as a ban', async ({
     page,
     server,
     open,

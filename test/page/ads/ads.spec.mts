@@ -6,7 +6,7 @@ import { button, en } from '../conversation.mts';
 
 test.use({ user: 'ann' });
 
-test('an advertisement that a slow server takes up late is paid once, and its user is told all along', async ({
+test('an ad that a slow server creates late is paid once, and its user is kept informed', async ({
   page,
   server,
   open,
@@ -14,7 +14,8 @@ test('an advertisement that a slow server takes up late is paid once, and its us
   server.world.features.ads = true;
   server.join('bees', 'ann', { role: 'owner' });
   server.chat('bees', { title: 'Beekeepers' });
-  server.chat('asked', { kind: 'support', title: 'Beekeepers' }); // private: not to be advertised
+  // Private, so it can't be advertised.
+  server.chat('asked', { kind: 'support', title: 'Beekeepers' });
   server.join('asked', 'ann', { role: 'admin' });
   bookInWallet(server.world, 'u_ann', { kind: 'Top-up', amount: dollars(30) });
   await page.clock.install();
@@ -46,6 +47,6 @@ test('an advertisement that a slow server takes up late is paid once, and its us
   await submit();
   await expect(page.getByText(en['api.done_before']).first()).toBeVisible();
   expect(campaignsOf(server.world).size).toBe(1);
-  await submit(); // they have seen it, and want another
+  await submit(); // the user has seen it, and wants another
   await expect(page.getByText('Honey')).toHaveCount(2);
 });

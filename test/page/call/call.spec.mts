@@ -25,7 +25,7 @@ async function annCalls(server: LocalServer) {
   return { id, hangUp: () => phone.close() };
 }
 
-test('a call is answered, heard and ended; the next one comes in at once', async ({
+test('a call is answered, heard and ended, and the next one comes in at once', async ({
   server,
   visitAs,
 }) => {
@@ -52,7 +52,7 @@ test('a call is answered, heard and ended; the next one comes in at once', async
   await expect.poll(() => microphones(bob)).toEqual({ open: 0, ever: 1 });
   await expect.poll(() => server.world.calls.get(first.id)?.state).toBe('over');
 
-  // The end of the first is still being shown.
+  // The notice of the first call's end still shows.
   const second = await annCalls(server);
   await button(bob, answer).click();
   await expect(bob.getByText(/^0:0[1-9]$/)).toBeVisible();
@@ -62,7 +62,7 @@ test('a call is answered, heard and ended; the next one comes in at once', async
   second.hangUp();
 });
 
-test('a refused call, one that can’t connect, and a screen without any', async ({
+test('a rejected call and a failed one end with a notice, and /call without a call leads to the chats', async ({
   server,
   visitAs,
 }) => {
@@ -86,7 +86,7 @@ test('a refused call, one that can’t connect, and a screen without any', async
   await expect(bob).toHaveURL(/\/chats$/);
 });
 
-test('a call is answered though the first try never arrived', async ({ server, visitAs }) => {
+test('answering a call is retried if the first try never arrived', async ({ server, visitAs }) => {
   const bob = await visitAs('bob', '/chats');
   const phone = await annCalls(server);
   server.loseRequest('POST /calls/:id/accept');
@@ -95,7 +95,7 @@ test('a call is answered though the first try never arrived', async ({ server, v
   phone.hangUp();
 });
 
-test('a call that the phone answers stops ringing on the computer, and goes on', async ({
+test('a call that the phone answers stops ringing on the computer, and continues', async ({
   server,
   visitAs,
 }) => {
@@ -112,7 +112,7 @@ test('a call that the phone answers stops ringing on the computer, and goes on',
   await expect(phone).toHaveURL(/\/chats$/);
   ann.hangUp();
 
-  // The computer hasn't heard yet that the phone has answered, and rejects the call.
+  // The computer doesn't know yet that the phone has answered, and rejects the call.
   let reject = () => {};
   const isRejected = new Promise<void>((done) => (reject = done));
   await computer.route('**/calls/incoming', async (route) => {
@@ -131,7 +131,7 @@ test('a call that the phone answers stops ringing on the computer, and goes on',
   next.hangUp();
 });
 
-test('a poll that is posted while somebody calls leaves the call where it is', async ({
+test('a poll that is posted during an incoming call doesn’t close the call', async ({
   server,
   visitAs,
 }) => {
@@ -158,7 +158,7 @@ test('a poll that is posted while somebody calls leaves the call where it is', a
   ann.hangUp();
 });
 
-test('signing out in the midst of a call closes the microphone', async ({ server, visitAs }) => {
+test('signing out during a call closes the microphone', async ({ server, visitAs }) => {
   const bob = await visitAs('bob', '/chats');
   await annCalls(server);
   await button(bob, answer).click();

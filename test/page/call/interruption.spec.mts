@@ -51,7 +51,7 @@ test('a voice note doesn’t record a call, and can be sent after it', async ({
 
 const menu = (page: Page, name: string) => page.getByRole('menuitem', { name, exact: true });
 
-/** What a call interrupts, by how it is opened. */
+/** What a call interrupts, with the address and the steps to open it. */
 const OPENED: Record<string, [address: string, open: (page: Page) => Promise<unknown>]> = {
   'the attach sheet': [
     '/chat/lobby',
@@ -171,7 +171,7 @@ test('Escape during a call leaves the viewer below open', async ({ server, visit
   await expect(bob).toHaveURL(/\/chat\/lobby$/);
 });
 
-test('the emoji panel stays open over a call and a switch of windows', async ({
+test('the emoji panel stays open after a call, and after a switch to another window and back', async ({
   server,
   visitAs,
 }) => {
@@ -182,10 +182,10 @@ test('the emoji panel stays open over a call and a switch of windows', async ({
   await expect(panel).toBeVisible();
   await talk(server, bob);
   await expect(field(bob)).toBeFocused();
-  // What browsers send when another window comes to the front, and this one again.
+  // Browsers send these when the user switches to another window and back.
   await field(bob).dispatchEvent('focusout');
   await field(bob).dispatchEvent('focusin');
-  await bob.waitForTimeout(200); // it would close
+  await bob.waitForTimeout(200); // time to close, if it did
   await expect(panel).toBeVisible();
 });
 

@@ -6,7 +6,7 @@ test.use({ user: 'ann' });
 
 const rows = (page: Page) => page.getByRole('button', { name: /Bob: / });
 
-/** Holds a row until its sheet comes. */
+/** Holds a row until its sheet opens. */
 async function hold(page: Page, name: string) {
   await page.getByRole('button', { name: new RegExp(`^${name}`) }).hover();
   await page.mouse.down();
@@ -14,7 +14,7 @@ async function hold(page: Page, name: string) {
   await page.mouse.up();
 }
 
-test('2,000 chats scroll without gaps, and each chip begins at its top', async ({
+test('2,000 chats scroll without gaps, and each chip starts at the top', async ({
   page,
   server,
   open,
@@ -44,7 +44,7 @@ test('2,000 chats scroll without gaps, and each chip begins at its top', async (
   await expect(page.getByRole('button', { name: /Bob: news/ })).toBeInViewport();
 });
 
-/** How many points down the middle of the list show no row. */
+/** Counts the points down the middle of the list that show no row. */
 function uncovered(): number {
   let count = 0;
   for (let y = 140; y < 700; y += 37) {
@@ -54,7 +54,7 @@ function uncovered(): number {
   return count;
 }
 
-test('a chat is muted from its row, and the row and the sheet say so', async ({
+test('a chat can be muted from its row, and both the row and the sheet show it', async ({
   page,
   server,
   open,
@@ -72,12 +72,13 @@ test('a chat is muted from its row, and the row and the sheet say so', async ({
   await sheet.getByRole('radio', { name: 'Until turned off' }).click();
   await sheet.getByRole('button', { name: 'Save' }).click();
   await expect(sheet).toHaveCount(0);
-  await page.getByRole('button', { name: /^Lobby, Muted/ }).press('ContextMenu'); // as good as holding it
+  // The same as a long press.
+  await page.getByRole('button', { name: /^Lobby, Muted/ }).press('ContextMenu');
   await page.getByRole('button', { name: 'Notifications' }).click();
   await expect(sheet.getByText('Muted until turned off')).toBeVisible();
 });
 
-test('a private chat goes by its person, and is not called empty while its text is on the way', async ({
+test('a private chat has its person’s name, and isn’t shown as empty while its text loads', async ({
   page,
   server,
   open,
@@ -106,7 +107,7 @@ test('a private chat goes by its person, and is not called empty while its text 
   await expect(sheet.getByText('Bob', { exact: true })).toBeVisible();
 });
 
-test('a search is typed at once, and gives way to the whole list again', async ({
+test('a search can be typed at once, and closing it shows the whole list again', async ({
   page,
   server,
   open,
@@ -124,7 +125,7 @@ test('a search is typed at once, and gives way to the whole list again', async (
   await expect(page.getByRole('button', { name: /^Harbour/ })).toBeVisible();
 });
 
-test('Escape ends the search of the list, but not from a chat in front of it', async ({
+test('Escape ends a search of the chats, but not from an open chat', async ({
   page,
   server,
   open,
@@ -149,7 +150,7 @@ test('Escape ends the search of the list, but not from a chat in front of it', a
 test.describe('with a finger', () => {
   test.use({ hasTouch: true, isMobile: true });
 
-  test('lifted from the chat it has held, it presses nothing in the sheet', async ({
+  test('lifting it after a long press on a chat presses nothing in the sheet', async ({
     page,
     server,
     open,
@@ -162,17 +163,13 @@ test.describe('with a finger', () => {
     await expect(mute).toBeVisible();
   });
 
-  test('the list is fetched anew when it is pulled down, and not when it is only scrolled', async ({
-    page,
-    server,
-    open,
-  }) => {
+  test('pulling the list down reloads it, scrolling doesn’t', async ({ page, server, open }) => {
     for (let i = 0; i < 30; i += 1) server.join(`chat${i}`, 'ann');
     await open('/chats');
     await expect(page.getByRole('button', { name: /^chat/ }).first()).toBeVisible();
     const asked = () => server.seen('GET /sync').length;
     await expect(async () => {
-      const before = asked(); // by the start, which may go on
+      const before = asked(); // the start may still load
       await drag(page, { x: 195, y: 300 }, { y: -200 });
       await drag(page, { x: 195, y: 300 }, { y: 150 });
       expect(asked()).toBe(before);
@@ -185,7 +182,7 @@ test.describe('with a finger', () => {
   });
 });
 
-test('a tap on the first rows counts, though their list is ready while it lasts', async ({
+test('a tap on the first rows counts even if the list becomes ready during it', async ({
   page,
   server,
   open,
@@ -208,7 +205,7 @@ test('a tap on the first rows counts, though their list is ready while it lasts'
 
 const LATE_MS = 300;
 
-/** Runs in the page: between a drawing and what follows it lies as much time as on a cheap phone. */
+/** Runs in the page: delays the work after each frame, as on a cheap phone. */
 function delayFrames(late: number) {
   const soon = window.requestAnimationFrame.bind(window);
   window.requestAnimationFrame = (act) => soon(() => setTimeout(act, late, performance.now()));
@@ -217,7 +214,7 @@ function delayFrames(late: number) {
 test.describe('with pictures', () => {
   test.use({ world: 'lively', user: 'sam' });
 
-  test('a start shows at once those that the last one showed', async ({ page, open }) => {
+  test('a start shows at once the pictures that the last one showed', async ({ page, open }) => {
     await page.addInitScript(() => {
       const seen = new Set<string | null>();
       Object.assign(window, { seen });
@@ -231,7 +228,8 @@ test.describe('with pictures', () => {
     });
     const hadInitials = () =>
       page.evaluate(() => (window as never as { seen: Set<string> }).seen.has('WP'));
-    const chat = page.getByRole('button', { name: /^Weekend Photographers, Jonas/ }); // a request has its name too
+    // A request has its name too.
+    const chat = page.getByRole('button', { name: /^Weekend Photographers, Jonas/ });
     await open('/chats');
     await expect(chat).toBeVisible();
     expect(await hadInitials()).toBe(true);
@@ -239,6 +237,6 @@ test.describe('with pictures', () => {
       await page.reload();
       await expect(chat.locator('img').first()).toBeVisible();
       expect(await hadInitials()).toBe(false);
-    }).toPass({ intervals: [2_500] }); // they are noted a moment after they have come
+    }).toPass({ intervals: [2_500] }); // pictures are noted a moment after they have loaded
   });
 });

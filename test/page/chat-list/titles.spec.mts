@@ -29,7 +29,7 @@ for (const [locale, previews] of [
   test.describe(`in the interface in "${locale}"`, () => {
     test.use({ locale });
 
-    test('a long title begins beside its picture, and ends with a whole word', async ({
+    test('a long title starts beside its picture, and ends with a whole word', async ({
       page,
       server,
       open,
@@ -68,7 +68,7 @@ for (const [locale, previews] of [
       });
     });
 
-    test('a preview begins with its sender, a colon and a blank', async ({
+    test('a preview starts with its sender, a colon and a space', async ({
       page,
       server,
       open,
@@ -89,11 +89,7 @@ for (const [locale, previews] of [
       }
     });
 
-    test('a sender’s name that is longer than the line ends in dots', async ({
-      page,
-      server,
-      open,
-    }) => {
+    test('a sender’s name longer than the line ends in dots', async ({ page, server, open }) => {
       await page.setViewportSize({ width: 360, height: 740 });
       server.join('chat', 'ann');
       server.user('bob', { name: 'Maximiliana von Hohenlohe-Langenburg' });
@@ -106,7 +102,7 @@ for (const [locale, previews] of [
   });
 }
 
-/** How far behind the colon the text begins, read from the side where the sender should stand. */
+/** The distance from the colon to the text, from the side where the sender should be. */
 function blankAfterColon(row: HTMLElement, [name, text, side]: readonly [string, string, string]) {
   const walker = document.createTreeWalker(row, NodeFilter.SHOW_TEXT);
   const nodes: Text[] = [];
@@ -127,14 +123,14 @@ const isCutOff = (text: HTMLElement) => {
   return frame.scrollWidth > frame.clientWidth || frame.scrollHeight > frame.clientHeight + 2;
 };
 
-/** What the letters leave of their box, in points. */
+/** The room that the letters leave in their box, in points. */
 function restOfLine(text: HTMLElement): number {
   const range = document.createRange();
   range.selectNodeContents(text);
   return text.parentElement!.clientWidth - range.getBoundingClientRect().width;
 }
 
-/** Between the picture and the letter next to it, in points. */
+/** The gap between the picture and the nearest letter, in points. */
 function gapToPicture(text: HTMLElement): number {
   const range = document.createRange();
   range.selectNodeContents(text);

@@ -6,7 +6,7 @@ test.use({ user: 'bob' });
 
 const heard = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
 
-test('from the list to the first unread message, on from there, to an answer and back', async ({
+test('keys lead from the list to the first unread message, through the chat, to a reply and back', async ({
   page,
   server,
   open,
@@ -21,7 +21,8 @@ test('from the list to the first unread message, on from there, to an answer and
   await expect(heard(page, /number 42,/)).toBeFocused();
 
   await expect(async () => {
-    await page.keyboard.press('PageDown'); // a chat that has just opened may not have all of its messages there
+    // A chat that has just opened may not have all its messages yet.
+    await page.keyboard.press('PageDown');
     await expect(heard(page, /number 42,/)).not.toBeInViewport({ timeout: 500 });
   }).toPass();
   await expect(page.locator(':focus')).toBeInViewport();
@@ -45,7 +46,7 @@ test('from the list to the first unread message, on from there, to an answer and
   await expect(page.locator(':focus')).toBeInViewport();
 });
 
-test('arrows lead to the names that are offered after an “@”, and Enter takes one', async ({
+test('arrow keys select a name after an “@”, and Enter inserts it', async ({
   page,
   server,
   open,
@@ -71,7 +72,7 @@ test('arrows lead to the names that are offered after an “@”, and Enter take
   await expect.poll(() => server.textsIn('lobby')).toEqual(['hi @carl_user and @car']);
 });
 
-test('who goes to the latest message by keys reads on there', async ({ page, server, open }) => {
+test('the focus follows the button for the latest message', async ({ page, server, open }) => {
   server.join('lobby', 'bob');
   server.fill('lobby', ['ann'], 200, (seq) => ({ text: `number ${seq}` }));
   server.readBy('lobby', 'bob', 60);
@@ -82,7 +83,7 @@ test('who goes to the latest message by keys reads on there', async ({ page, ser
   await expect(heard(page, /number 200,/)).toBeInViewport();
 });
 
-test('a bar that goes with the button pressed in it leaves the focus among the messages', async ({
+test('when a pressed button disappears with its bar, the focus moves to the messages', async ({
   page,
   server,
   open,
@@ -108,7 +109,7 @@ test('a bar that goes with the button pressed in it leaves the focus among the m
   }
 });
 
-test('photos are passed like any other message', async ({ page, server, open }) => {
+test('arrow keys reach photos like any other message', async ({ page, server, open }) => {
   server.join('lobby', 'bob');
   const photo = {
     kind: 'image',
@@ -125,11 +126,7 @@ test('photos are passed like any other message', async ({ page, server, open }) 
   await expect(heard(page, /number 6,/)).toBeFocused();
 });
 
-test('the focus goes to the neighbour of a message that is deleted', async ({
-  page,
-  server,
-  open,
-}) => {
+test('when a message is deleted, its neighbour gets the focus', async ({ page, server, open }) => {
   server.join('lobby', 'bob');
   server.fill('lobby', ['ann'], 5, (seq) => ({ text: `number ${seq}` }));
   server.readBy('lobby', 'bob', 5);
@@ -165,11 +162,11 @@ test('Tab leads from the header to the messages in view, and into an open emoji 
   await expect(page.locator(':focus')).toHaveAccessibleName(emoji);
   await page.keyboard.press('ArrowDown');
   await expect(page.locator(':focus')).toHaveAccessibleName(emoji);
-  await page.keyboard.press('Tab'); // one stop for all of them
+  await page.keyboard.press('Tab'); // all emoji are one tab stop
   await expect(page.locator(':focus').and(page.getByRole('button', { name: emoji }))).toBeHidden();
 });
 
-test('Tab goes round the whole chat, and past the messages: arrows lead through them', async ({
+test('Tab goes round the whole chat with one stop for the messages; arrows move through them', async ({
   page,
   server,
   open,
@@ -193,13 +190,13 @@ test('Tab goes round the whole chat, and past the messages: arrows lead through 
     if ((await focused.getAttribute('aria-label')) === en['common.back']) break;
   }
   await expect(focused).toHaveAccessibleName(en['common.back']);
-  await press('Shift+Tab', 2); // the browser's bar, or nothing where there is none
+  await press('Shift+Tab', 2); // the browser's own bar, or nothing where there is none
   await expect(focused).toHaveAccessibleName(en['chat.voiceMessage']);
   await press('Tab', 2);
   await expect(focused).toHaveAccessibleName(en['common.back']);
 });
 
-test('whatever is done from its menu, a message or its neighbour has the focus again', async ({
+test('after an action from its menu, the message or its neighbour has the focus again', async ({
   page,
   server,
   open,
@@ -220,7 +217,7 @@ test('whatever is done from its menu, a message or its neighbour has the focus a
   await pick(en['chat.deleteForEveryoneId']);
   const agree = page.getByRole('dialog').getByRole('button', { name: en['admin.chat.deleteId'] });
   await expect(agree).toBeVisible();
-  await page.waitForTimeout(600); // a question takes no answer before it can have been read
+  await page.waitForTimeout(600); // a dialog ignores answers until it can have been read
   await agree.press('Enter');
   await expect(heard(page, /number 4,/)).toBeFocused();
 });

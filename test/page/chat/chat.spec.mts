@@ -12,7 +12,7 @@ import {
   write,
 } from '../conversation.mts';
 
-/** Somebody else, at their own computer. */
+/** Signs another person in at their own computer. */
 async function signInElsewhere(browser: Browser, address: string, email: string): Promise<Page> {
   const page = await (await browser.newContext()).newPage();
   await page.goto(address);
@@ -24,7 +24,7 @@ async function signInElsewhere(browser: Browser, address: string, email: string)
   return page;
 }
 
-/** Notes where a text stands in each frame in which it can be seen; what comes back tells the heights. */
+/** Notes a text's place in each frame that shows it. The returned function gives the heights. */
 async function watchPlaces(page: Page, text: string): Promise<() => Promise<number[]>> {
   await page.evaluate((wanted) => {
     const places = new Set<number>();
@@ -39,7 +39,8 @@ async function watchPlaces(page: Page, text: string): Promise<() => Promise<numb
         places.add(Math.round(around.getBoundingClientRect().top));
       }
     };
-    new ResizeObserver(look).observe(box); // a frame has been laid out, and is about to be painted
+    // Runs when a frame has been laid out, just before it is painted.
+    new ResizeObserver(look).observe(box);
     const frame = (time: number) => {
       box.style.width = `${1 + (Math.round(time) % 7)}px`;
       requestAnimationFrame(frame);
@@ -52,7 +53,7 @@ async function watchPlaces(page: Page, text: string): Promise<() => Promise<numb
 
 test.use({ user: 'bob' });
 
-test('two people talk', async ({ page, browser, server, open }) => {
+test('two people can chat, and see each other typing', async ({ page, browser, server, open }) => {
   server.join('lobby', 'ann', { role: 'owner' });
   server.join('lobby', 'bob');
   await open('/chat/lobby');
@@ -73,7 +74,7 @@ test('two people talk', async ({ page, browser, server, open }) => {
   expect(server.textsIn('lobby')).toEqual(['hello', 'hello yourself']);
 });
 
-test('a chat opens at the first unread message, and reading it tells the server', async ({
+test('a chat opens at the first unread message, and reading it is reported to the server', async ({
   page,
   server,
   open,
@@ -102,7 +103,7 @@ for (const { read, unread, shown } of [
   { read: 60, unread: 30, shown: '62' },
   { read: 2, unread: 30, shown: '3' },
 ]) {
-  test(`a known chat with ${read} read and ${unread} new messages opens where it stays`, async ({
+  test(`a known chat with ${read} read and ${unread} new messages opens without moving afterwards`, async ({
     page,
     server,
     open,
@@ -127,7 +128,7 @@ for (const { read, unread, shown } of [
   });
 }
 
-test('a jump to an old message, and back', async ({ page, server, open }) => {
+test('the chat jumps to an old message and back to the latest', async ({ page, server, open }) => {
   server.join('lobby', 'bob');
   server.fill('lobby', ['ann'], 1_000);
   server.readBy('lobby', 'bob', 1_000);
@@ -140,7 +141,7 @@ test('a jump to an old message, and back', async ({ page, server, open }) => {
   await expect(message(page, '40')).toBeHidden();
 });
 
-test('a message written offline survives a restart and turns into a sent one', async ({
+test('a message written offline survives a restart and is then sent', async ({
   page,
   server,
   open,
@@ -162,7 +163,7 @@ test('a message written offline survives a restart and turns into a sent one', a
   await expect(page.getByText('on my way', { exact: true })).toHaveCount(1);
 });
 
-test('older messages come as one scrolls, each once and in order, and a failed page comes later', async ({
+test('scrolling up loads older messages once and in order, and a failed page later', async ({
   page,
   server,
   open,
@@ -196,7 +197,7 @@ test('older messages come as one scrolls, each once and in order, and a failed p
   expect(seen).toEqual(Array.from({ length: 200 }, (_, index) => index + 1));
 });
 
-test('what the reader looks at stands still while older messages arrive above it', async ({
+test('the visible messages don’t move while older ones load above them', async ({
   page,
   server,
   open,
@@ -230,7 +231,7 @@ for (const [what, read, missed] of [
   ['more than a page', 60, 90],
   ['a screenful, in a new chat,', 2, 12],
 ] as const) {
-  test(`who writes before ${what} missed messages arrive sees the own one all the time, at the end`, async ({
+  test(`a message written before ${what} missed ones arrive stays visible at the end`, async ({
     page,
     server,
     open,
@@ -256,7 +257,7 @@ for (const [what, read, missed] of [
   });
 }
 
-test('pictures that a text overtakes are in view when they are sent', async ({
+test('pictures that a text overtakes are visible when they are sent', async ({
   page,
   server,
   open,
@@ -290,10 +291,14 @@ test('pictures that a text overtakes are in view when they are sent', async ({
   const before = await place();
   await page.mouse.wheel(0, 1_000);
   await page.waitForTimeout(300);
-  expect(Math.abs((await place()) - before)).toBeLessThan(33); // it was the end
+  expect(Math.abs((await place()) - before)).toBeLessThan(33); // it was already at the end
 });
 
-test('a history that was cleared elsewhere leaves no way back', async ({ page, server, open }) => {
+test('when the history is cleared elsewhere, the button back disappears', async ({
+  page,
+  server,
+  open,
+}) => {
   server.join('lobby', 'bob');
   server.fill('lobby', ['ann'], 60);
   server.write('lobby', 'ann', 'remember?', { replyTo: 5 });
@@ -308,7 +313,11 @@ test('a history that was cleared elsewhere leaves no way back', async ({ page, s
   await expect(toLatest(page)).toBeHidden();
 });
 
-test('only one person’s messages, and everybody’s again', async ({ page, server, open }) => {
+test('one person’s messages can be shown alone, and everybody’s again', async ({
+  page,
+  server,
+  open,
+}) => {
   server.join('lobby', 'bob');
   for (const [name, text] of Object.entries({ ann: 'from Ann', eve: 'from Eve' })) {
     server.write('lobby', name, text);
@@ -322,7 +331,7 @@ test('only one person’s messages, and everybody’s again', async ({ page, ser
   await expect(message(page, 'from Eve')).toBeVisible();
 });
 
-test('a chat whose messages could not be had says why, and offers another try', async ({
+test('a chat whose messages can’t be loaded shows why, and offers a retry', async ({
   page,
   server,
   open,
@@ -342,7 +351,11 @@ test('a chat whose messages could not be had says why, and offers another try', 
   await expect(message(page, 'hello')).toBeVisible();
 });
 
-test('a quoted message is a way to it, and back', async ({ page, server, open }) => {
+test('a quoted message jumps to the original, and the button leads back', async ({
+  page,
+  server,
+  open,
+}) => {
   server.join('lobby', 'bob');
   server.fill('lobby', ['ann'], 300);
   server.write('lobby', 'ann', 'remember?', { replyTo: 20 });
@@ -355,7 +368,7 @@ test('a quoted message is a way to it, and back', async ({ page, server, open })
   await expect(message(page, 'remember?')).toBeInViewport();
 });
 
-test('a chat ends at its newest message, though the preview of its link comes late', async ({
+test('a chat stays at its newest message when a link preview loads late', async ({
   page,
   server,
   open,
@@ -374,7 +387,7 @@ test('a chat ends at its newest message, though the preview of its link comes la
   await expect(toLatest(page)).toBeHidden();
 });
 
-/** Notes whether a button was there at any time, however short. */
+/** Notes whether a button appears at any time, however briefly. */
 async function watchFor(page: Page, label: string): Promise<() => Promise<boolean>> {
   await page.evaluate((start) => {
     const look = () => {
@@ -386,7 +399,7 @@ async function watchFor(page: Page, label: string): Promise<() => Promise<boolea
   return () => page.evaluate(() => 'came' in window);
 }
 
-test('nobody is offered a way to the end while the chat opens there and follows it', async ({
+test('the button to the latest message doesn’t appear while the chat opens there and follows it', async ({
   page,
   server,
   open,
@@ -407,7 +420,8 @@ test('nobody is offered a way to the end while the chat opens there and follows 
   expect(await wasOffered()).toBe(false);
   await page.mouse.move(200, 400);
   await expect(async () => {
-    await page.mouse.wheel(0, -400); // on a busy machine the first one may meet a list that still follows
+    // On a busy machine the list may still follow its end at the first try.
+    await page.mouse.wheel(0, -400);
     await expect(toLatest(page)).toBeVisible({ timeout: 1_000 });
   }).toPass();
   expect(await wasOffered()).toBe(true);
@@ -416,7 +430,7 @@ test('nobody is offered a way to the end while the chat opens there and follows 
 test.describe('with large text, above a keyboard', () => {
   test.use({ textSize: 135, viewport: { width: 390, height: 508 } });
 
-  test('the messages get the room of the pinned one while somebody writes', async ({
+  test('the pinned message hides while the user writes, to make room', async ({
     page,
     server,
     open,
@@ -437,14 +451,15 @@ test.describe('with large text, above a keyboard', () => {
 test.describe('among pictures', () => {
   test.use({ user: 'sam', world: 'lively' });
 
-  test('a chat opens where it stays, whatever is measured or arrives late', async ({
+  test('a chat opens without moving afterwards, whatever is measured or arrives late', async ({
     page,
     open,
   }) => {
     await open('/chats');
     const last = message(page, 'And the cinnamon buns, please 🙏');
     const places = await watchPlaces(page, 'And the cinnamon buns, please 🙏');
-    await page.getByRole('button', { name: /^Weekend Photographers, Jonas/ }).click(); // a request has its name too
+    // A request has its name too.
+    await page.getByRole('button', { name: /^Weekend Photographers, Jonas/ }).click();
     await expect(last).toBeInViewport();
     await expect(page.getByText(en['chat.pinnedMessageId'])).toBeVisible();
     await page.waitForTimeout(1_000);
@@ -453,7 +468,7 @@ test.describe('among pictures', () => {
   });
 });
 
-test('the oldest message can be scrolled out from under an advertisement that came late', async ({
+test('the oldest message can be scrolled out from under an ad that came late', async ({
   page,
   server,
   open,
@@ -479,7 +494,7 @@ test('the oldest message can be scrolled out from under an advertisement that ca
 test.describe('with an assistant and advertisements', () => {
   test.use({ world: 'lively', user: 'sam' });
 
-  test('no bar that comes late moves what is read; the next time they are there at once', async ({
+  test('bars that load late don’t move the messages, and show at once the next time', async ({
     page,
     server,
     open,
@@ -497,7 +512,8 @@ test.describe('with an assistant and advertisements', () => {
     }
     await page.waitForTimeout(800);
     expect(await places()).toHaveLength(1);
-    await expect(page.getByText('Ad', { exact: true })).toBeHidden(); // the first unread message stands there
+    // The first unread message is in its place.
+    await expect(page.getByText('Ad', { exact: true })).toBeHidden();
 
     await field(page).focus();
     const chip = page.getByRole('button', { name: /Ask / });
@@ -510,7 +526,7 @@ test.describe('with an assistant and advertisements', () => {
   });
 });
 
-test('whoever scrolls at once on a new device stays there when it is known who they are', async ({
+test('a user who scrolls on a new device stays there when their account loads', async ({
   page,
   server,
   open,
@@ -534,7 +550,7 @@ test('whoever scrolls at once on a new device stays there when it is known who t
 test.describe('in Arabic', () => {
   test.use({ locale: 'ar' });
 
-  test('the line that says who is typing is cut off at its end', async ({ page, server, open }) => {
+  test('the typing notice is cut off at its end', async ({ page, server, open }) => {
     server.join('lobby', 'ann');
     server.join('lobby', 'bob');
     server.user('ann', { name: 'Maximiliana von Hohenlohe' });

@@ -10,11 +10,7 @@ test.beforeEach(({ server }) => {
   server.join('lobby', 'bob');
 });
 
-test('where there are keys, Return sends and the field stays ready', async ({
-  page,
-  server,
-  open,
-}) => {
+test('with a keyboard, Return sends and the field stays ready', async ({ page, server, open }) => {
   await open('/chat/lobby');
   const field = page.getByRole('textbox', { name: 'Write a message' });
   await field.click();
@@ -34,7 +30,7 @@ test('where there are keys, Return sends and the field stays ready', async ({
   await expect.poll(() => server.textsIn('lobby')).toEqual(['two\nlines', 'and more']);
 });
 
-test('half a text is there after Back', async ({ page, open }) => {
+test('an unsent text is still there after going back', async ({ page, open }) => {
   await open('/chats');
   await page.getByText('lobby').first().click();
   const field = page.getByRole('textbox', { name: 'Write a message' });
@@ -45,7 +41,7 @@ test('half a text is there after Back', async ({ page, open }) => {
   await expect(field).toHaveValue('half a thou');
 });
 
-test('half a text is there after the app was closed, until it is sent', async ({
+test('an unsent text is still there after the app was closed, until it is sent', async ({
   page,
   context,
   server,
@@ -77,7 +73,7 @@ test('half a text is there after the app was closed, until it is sent', async ({
   await expect(field).toHaveValue('');
 });
 
-test('a text stays while the same chat is answered and edited in another tab', async ({
+test('an unsent text stays while the same chat is used for replies and edits in another tab', async ({
   page,
   context,
   server,
@@ -110,7 +106,7 @@ test('a text stays while the same chat is answered and edited in another tab', a
   await expect(field(page)).toHaveValue('half a thou');
 });
 
-test('of two tabs that write in a chat, one text is kept when a third tab sends its own', async ({
+test('when one of three tabs sends its text, an unsent text of another is kept', async ({
   page,
   context,
   server,
@@ -134,7 +130,7 @@ test('of two tabs that write in a chat, one text is kept when a third tab sends 
   await expect(field(third)).toHaveValue(/^half a thought/);
 });
 
-test('new words for a message are there after the app was closed, also when it was deleted meanwhile', async ({
+test('an edited text is still there after the app was closed, even if its message was deleted', async ({
   page,
   server,
   open,
@@ -155,7 +151,7 @@ test('new words for a message are there after the app was closed, also when it w
   await expect(field).toHaveValue('my words, but better');
 });
 
-test('new words that were saved go out after all when the page was closed before there was an answer', async ({
+test('a saved edit is sent after a restart if the page was closed before the answer', async ({
   page,
   server,
   open,
@@ -188,7 +184,7 @@ test('new words that were saved go out after all when the page was closed before
   expect(server.textsIn('lobby')).toEqual(['my words, but better']);
 });
 
-test('who pastes more than a message may hold is told that its end is missing', async ({
+test('pasting more than a message can hold shows that the end is missing', async ({
   page,
   open,
 }) => {
@@ -200,7 +196,7 @@ test('who pastes more than a message may hold is told that its end is missing', 
   await expect(field).toHaveValue('a'.repeat(4_000));
 });
 
-test('digits of an Arabic keyboard go where the caret is', async ({ page, open }) => {
+test('Arabic digits are typed at the caret', async ({ page, open }) => {
   await open('/chat/lobby');
   const field = page.getByRole('textbox', { name: 'Write a message' });
   await field.fill('at  sharp');
@@ -209,7 +205,7 @@ test('digits of an Arabic keyboard go where the caret is', async ({ page, open }
   await expect(field).toHaveValue('at 12:30 sharp');
 });
 
-test('a picture picked offline is seen by its sender after the page was opened anew', async ({
+test('a picture picked offline is still visible to its sender after a restart', async ({
   page,
   server,
   open,
@@ -240,7 +236,7 @@ test('a picture picked offline is seen by its sender after the page was opened a
   await expect.poll(() => large.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBe(90);
 });
 
-test('of seven chosen photos six are sent, and a notice says so', async ({
+test('of seven picked photos six are sent, and a notice says so', async ({
   page,
   server,
   open,
@@ -258,7 +254,7 @@ test('of seven chosen photos six are sent, and a notice says so', async ({
   await expect.poll(() => server.chat('lobby').messages.length).toBe(6);
 });
 
-test('a button held while the page is busy was held, not pressed', async ({
+test('a button held while the page is busy counts as held, not as pressed', async ({
   page,
   server,
   open,
@@ -284,7 +280,7 @@ test('a button held while the page is busy was held, not pressed', async ({
 test.describe('with a finger', () => {
   test.use({ hasTouch: true, isMobile: true, viewport: { width: 360, height: 740 } });
 
-  test('without keys Return breaks the line, and sending keeps the keyboard up', async ({
+  test('on a touch screen Return breaks the line, and sending keeps the keyboard open', async ({
     page,
     server,
     open,
@@ -303,7 +299,7 @@ test.describe('with a finger', () => {
     await expect.poll(() => server.textsIn('lobby')).toEqual(['one\ntwo']);
   });
 
-  test('who picks a name to mention writes on behind it', async ({ page, server, open }) => {
+  test('picking a name to mention continues the text behind it', async ({ page, server, open }) => {
     server.join('lobby', 'carla');
     await open('/chat/lobby');
     const field = page.getByRole('textbox', { name: 'Write a message' });
@@ -316,7 +312,7 @@ test.describe('with a finger', () => {
     await expect(field).toHaveValue('hi @carla_user !');
   });
 
-  test('names to mention leave the field in sight above a keyboard', async ({
+  test('the list of names to mention leaves the field visible above a keyboard', async ({
     page,
     server,
     open,
@@ -331,7 +327,7 @@ test.describe('with a finger', () => {
     await expect(field).toBeInViewport({ ratio: 1 });
   });
 
-  test('a finger lifted from the send button it has held presses nothing in the sheet', async ({
+  test('a finger lifted from the held send button presses nothing in the sheet', async ({
     page,
     server,
     open,
@@ -346,7 +342,7 @@ test.describe('with a finger', () => {
   });
 });
 
-test('the mute sheet, first opened without a connection, says what is missing', async ({
+test('the mute sheet, first opened offline, says what is missing', async ({
   page,
   server,
   open,
@@ -368,7 +364,7 @@ test('the mute sheet, first opened without a connection, says what is missing', 
   await expect(page.getByRole('dialog')).toBeVisible();
 });
 
-test('a browser that doesn’t do it by itself makes the field as high as its text, too', async ({
+test('the field grows with its text also in browsers without field-sizing', async ({
   page,
   open,
   server,

@@ -12,7 +12,7 @@ test.beforeEach(({ server }) => {
 
 const panel = en['EmojiGifPanel.emojiEmojigifpanel'];
 
-test('emoji are picked while writing, and GIFs go without the text', async ({
+test('emoji are inserted while writing, and a GIF is sent without the text', async ({
   page,
   server,
   open,
@@ -45,7 +45,7 @@ test('emoji are picked while writing, and GIFs go without the text', async ({
     .toMatchObject({ text: '🚀', ents: [{ o: 0, l: 2, e: 's_rocket' }] });
 });
 
-test('a picture becomes an emoji of the community; when it goes its messages keep the plain one', async ({
+test('a picture becomes a community emoji; after its deletion, messages show the plain one', async ({
   page,
   server,
   open,
@@ -80,12 +80,13 @@ test('a picture becomes an emoji of the community; when it goes its messages kee
   await page.getByRole('dialog').getByRole('button', { name: en['admin.chat.deleteId'] }).click();
   await expect(hills).toBeHidden();
   expect(server.world.emoji.size).toBe(0);
-  await page.route(/\/m\/e\//, (route) => route.fulfill({ status: 404 })); // others have never seen it
+  // Other users have never loaded it.
+  await page.route(/\/m\/e\//, (route) => route.fulfill({ status: 404 }));
   await page.reload();
   await expect(page.getByText('🔥', { exact: true }).last()).toBeVisible();
 });
 
-test('GIFs already found stay when the next ones don’t come', async ({ page, server, open }) => {
+test('GIFs already found stay when the next ones fail to load', async ({ page, server, open }) => {
   await open('/chat/lobby');
   await button(page, panel).click();
   const lift = server.loseRequest('GET /gifs', Infinity);
@@ -105,7 +106,7 @@ test('GIFs already found stay when the next ones don’t come', async ({ page, s
   await expect(button(page, 'GIF 12')).toBeVisible();
 });
 
-test('the panel is opened and left with the keys', async ({ page, open }) => {
+test('the emoji panel can be opened, used and closed with keys', async ({ page, open }) => {
   await open('/chat/lobby');
   await write(page, 'hello');
   await button(page, panel).focus();

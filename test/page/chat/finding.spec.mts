@@ -15,7 +15,7 @@ const nameOf = (page: Page, text: string, name: string) =>
   page.locator('[data-bubble]', { hasText: text }).getByText(name, { exact: true }).last();
 const searchField = (page: Page) => page.getByRole('searchbox');
 
-test('a word from 3,000 messages ago is found, shown in its place, and left again', async ({
+test('a word from 3,000 messages ago is found and shown in its place, and the button leads back', async ({
   page,
   server,
   open,
@@ -39,7 +39,7 @@ test('a word from 3,000 messages ago is found, shown in its place, and left agai
   await expect(page.getByRole('button', { name: /a walrus/ })).toBeVisible();
 });
 
-test('only an answer says that nothing was found, and only the newest question is answered', async ({
+test('“No results” shows only after an answer, and only the newest search counts', async ({
   page,
   server,
   open,
@@ -69,7 +69,7 @@ test('only an answer says that nothing was found, and only the newest question i
   await expect(nothing).toBeVisible();
 });
 
-test('a private chat closes when its time has come, without a word of the server; the coach reopens it', async ({
+test('a private chat closes on time without a message from the server, and the coach can reopen it', async ({
   page,
   server,
   open,
@@ -98,7 +98,7 @@ test('a private chat closes when its time has come, without a word of the server
   await expect.poll(() => server.textsIn('sup_1')).toContain('well, like this');
 });
 
-test('hiding somebody, or reading one person alone, leaves the reader where they were', async ({
+test('hiding a person, or showing only one, keeps the reading position', async ({
   page,
   server,
   open,
@@ -116,7 +116,7 @@ test('hiding somebody, or reading one person alone, leaves the reader where they
   await button(page, en['chat.hideTheirMessagesForMeHereId']).click();
   await expect(message(page, '103')).toBeHidden();
   await expectPlace();
-  // A click that a leaving window still catches would be tried again after some scrolling.
+  // The click would be repeated after some scrolling if a closing window caught it.
   await expect(page.getByRole('dialog')).toHaveCount(0);
 
   await nameOf(page, '104', 'Dan').click();
@@ -128,7 +128,7 @@ test('hiding somebody, or reading one person alone, leaves the reader where they
   await expectPlace();
 });
 
-test('steps through mentions go on from the one that was picked among all', async ({
+test('the mention buttons continue from a mention picked in the list', async ({
   page,
   server,
   open,
@@ -152,11 +152,7 @@ test('steps through mentions go on from the one that was picked among all', asyn
   await expect(message(page, '201')).toBeInViewport();
 });
 
-test('a mention by somebody whose messages are hidden is passed over', async ({
-  page,
-  server,
-  open,
-}) => {
+test('a mention by a hidden person is skipped', async ({ page, server, open }) => {
   const mentions: Record<number, string> = { 166: '@bob_user by Eve', 170: '@bob_user by Dan' };
   server.join('lobby', 'bob');
   server.fill('lobby', ['ann', 'eve', 'dan'], 200, (seq) =>
@@ -172,7 +168,7 @@ test('a mention by somebody whose messages are hidden is passed over', async ({
   await expect.poll(() => server.chat('lobby').members.get('u_bob')!.mentions.size).toBe(0);
 });
 
-test('what hidden people have written last is read with the last message that shows', async ({
+test('a hidden person’s last messages are marked as read with the last visible one', async ({
   page,
   server,
   open,
@@ -195,15 +191,11 @@ test('what hidden people have written last is read with the last message that sh
   await expect.poll(lastRead).toBe(203);
 });
 
-test('behind many messages of somebody hidden the older ones are found', async ({
-  page,
-  server,
-  open,
-}) => {
+test('older messages show behind many of a hidden person', async ({ page, server, open }) => {
   server.join('lobby', 'bob');
   server.fill('lobby', ['ann', 'eve'], 300, (seq) => ({
     sender: seq > 200 ? 'u_eve' : 'u_ann',
-    createdAt: Date.now() - (300 - seq) * 600_000, // each with its name
+    createdAt: Date.now() - (300 - seq) * 600_000, // far enough apart to show each name
   }));
   server.readBy('lobby', 'bob');
   await open('/chat/lobby');

@@ -19,7 +19,7 @@ test.beforeEach(async ({ server, open }) => {
   await open('/chat/lobby');
 });
 
-test('the words of a message that its writer deletes leave the menu and the strip above the field', async ({
+test('the text of a deleted message leaves the open menu and the reply above the field', async ({
   page,
   server,
 }) => {
@@ -35,7 +35,7 @@ test('the words of a message that its writer deletes leave the menu and the stri
   await expect(page.getByText('Reply to Ann')).toBeVisible();
 });
 
-test.describe('whoever scrolls to the end while others write follows them from there', () => {
+test.describe('scrolling to the end while others write follows them from there', () => {
   test.beforeEach(async ({ page, server, open }) => {
     server.fill('hall', ['ann', 'bob'], 60, (seq) => ({
       text: `${seq} ${'word '.repeat(seq % 40)}`,
@@ -59,10 +59,10 @@ test.describe('whoever scrolls to the end while others write follows them from t
     }
   });
 
-  test('while the phone has no time to look where the list stands', async ({ page, server }) => {
+  test('while the phone is too busy to track the list', async ({ page, server }) => {
     for (let round = 0; round < 4; round += 1) {
       await scrollUp(page);
-      await page.waitForTimeout(300); // that was one gesture, the next is another
+      await page.waitForTimeout(300); // so that the next scroll is a gesture of its own
       await page.mouse.wheel(0, 600);
       const isBusy = page.evaluate(() => {
         const end = performance.now() + 400;
@@ -80,7 +80,7 @@ test.describe('whoever scrolls to the end while others write follows them from t
 test.describe('with a finger', () => {
   test.use({ hasTouch: true, isMobile: true });
 
-  test('a tap on a message keeps the keyboard, two react, and neither opens the menu', async ({
+  test('a tap on a message keeps the keyboard open, two taps react, and neither opens the menu', async ({
     page,
     server,
   }) => {
@@ -91,7 +91,7 @@ test.describe('with a finger', () => {
     await page.touchscreen.tap(words.x + 5, words.y + words.height + 4);
     await expect(page.getByRole('toolbar')).toBeVisible();
     await expect(field(page)).toBeFocused();
-    server.write('lobby', 'ann', 'and another'); // the message moves up
+    server.write('lobby', 'ann', 'and another'); // moves the message up
     await expect(page.getByRole('toolbar')).toBeHidden();
 
     const now = await restingPlace(message(page, 'my secret'));
@@ -103,7 +103,7 @@ test.describe('with a finger', () => {
     await expect(field(page)).toBeFocused();
   });
 
-  test('the last message stays in view when it is answered by a pull, with another that came meanwhile', async ({
+  test('the last message stays visible when a swipe replies to it, with another that arrives meanwhile', async ({
     page,
     server,
   }) => {
@@ -120,7 +120,7 @@ test.describe('with a finger', () => {
     await expect(page.getByText('and 14').first()).toBeInViewport({ ratio: 1 });
   });
 
-  test('the messages stay under a finger that leaves the end of the chat', async ({
+  test('the messages follow a finger that leaves the end of the chat', async ({
     page,
     server,
     open,
@@ -145,7 +145,7 @@ test.describe('with a finger', () => {
     expect(seen.at(-1)! - seen[0]!).toBeGreaterThan(100);
   });
 
-  test('a list that is let go above its old end stays there, whatever joined meanwhile', async ({
+  test('a list released above its old end stays there, whatever messages arrive meanwhile', async ({
     page,
     server,
     open,
@@ -162,11 +162,14 @@ test.describe('with a finger', () => {
     }
     await drawn;
     await expect(toLatest(page)).toBeVisible();
-    await page.waitForTimeout(600); // it would have followed them
+    await page.waitForTimeout(600); // it would have followed them by now
     await expect(message(page, '60')).not.toBeInViewport();
   });
 
-  test('a held message keeps its copy on it when the keyboard goes', async ({ page, server }) => {
+  test('a held message keeps its copy in place when the keyboard closes', async ({
+    page,
+    server,
+  }) => {
     await expect(message(page, 'my secret')).toBeVisible();
     await isLive(server, 'bob', 'lobby');
     for (let more = 0; more < 12; more += 1) server.write('lobby', 'ann', `and ${more}`);

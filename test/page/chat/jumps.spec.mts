@@ -5,7 +5,7 @@ test.use({ user: 'bob' });
 
 const LONG = 'and so on\n'.repeat(600).trim();
 
-test('a message that is taller than ten screens is read, and can be jumped to', async ({
+test('a message taller than ten screens counts as read, and can be jumped to', async ({
   page,
   server,
   open,
@@ -21,11 +21,11 @@ test('a message that is taller than ten screens is read, and can be jumped to', 
   await expect(message(page, 'do you mean this?')).toBeInViewport();
   await page.getByRole('button', { name: /^Reply to Ann: and so on/ }).click();
   await expect(message(page, 'do you mean this?')).not.toBeInViewport();
-  await page.waitForTimeout(3_500); // until the jump would have been given up
+  await page.waitForTimeout(3_500); // until a jump is given up
   await expect(page.getByText(en['chat.messageUnavailable'])).toBeHidden();
 });
 
-test('whoever jumped away from the end comes back to the end, whatever was written meanwhile', async ({
+test('after a jump from the end, the button leads back to the end, even with new messages', async ({
   page,
   server,
   open,
@@ -43,7 +43,7 @@ test('whoever jumped away from the end comes back to the end, whatever was writt
   await expect(toLatest(page)).toBeHidden();
 });
 
-test('what one writes while one person’s messages are shown stands among all of them', async ({
+test('writing while one person’s messages are shown returns to all messages', async ({
   page,
   server,
   open,
@@ -60,7 +60,7 @@ test('what one writes while one person’s messages are shown stands among all o
   await expect(message(page, 'You only see messages from Ann')).toBeHidden();
 });
 
-test('the pinned message is named also while the timeline stands far from it', async ({
+test('the pinned message’s text shows even when the timeline is far from it', async ({
   page,
   server,
   open,

@@ -13,7 +13,7 @@ test.beforeEach(async ({ server, open }) => {
   await open('/chat/lobby');
 });
 
-test('the right button opens the menu of a message, which reacts and answers', async ({
+test('a right click opens a message’s menu, which can react and reply', async ({
   page,
   server,
 }) => {
@@ -30,7 +30,7 @@ test('the right button opens the menu of a message, which reacts and answers', a
   await expect(page.getByText('Reply to Ann')).toBeVisible();
 });
 
-test('the menu is opened, walked through and closed by keys alone', async ({ page }) => {
+test('the menu can be opened, used and closed by keys alone', async ({ page }) => {
   const message = page.getByRole('button', { name: 'Shall we meet?' });
   await message.focus();
   await page.keyboard.press('Shift+F10');
@@ -51,11 +51,11 @@ test('Escape closes the quick reactions', async ({ page }) => {
   await expect(page.getByRole('toolbar')).toBeHidden();
 });
 
-test('in a wide window menus open beside what they belong to', async ({ page }) => {
+test('in a wide window menus open beside their message or button', async ({ page }) => {
   await page.setViewportSize({ width: 1600, height: 800 });
   const words = page.getByText('Shall we meet?').first();
   const more = page.getByRole('button', { name: 'More options', exact: true });
-  /** Between the nearer sides of the menu and of what opened it. */
+  /** The distance between the nearer sides of the menu and its opener. */
   const distance = async (opener: Locator, side: 'left' | 'right') => {
     const edges = await Promise.all(
       [opener, menu(page)].map((one) =>

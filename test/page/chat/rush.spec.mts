@@ -12,12 +12,12 @@ const TEXTS = [
 const textOf = (seq: number) => `${TEXTS[seq % TEXTS.length]} #${seq}`;
 
 interface Seen {
-  /** How high the row of a message was, by the message's number: while it was sketched, and since it is finished. */
+  /** The heights of rows by message number, as sketches and as finished rows. */
   sketched: Record<string, number>;
   finished: Record<string, number>;
 }
 
-/** Looks at every row in every frame. */
+/** Notes the height of every row in every frame. */
 const watchRows = (page: Page): Promise<void> =>
   page.evaluate(() => {
     const seen: Seen = { sketched: {}, finished: {} };
@@ -42,7 +42,7 @@ for (const { name, ...place } of places) {
   test.describe(name, () => {
     test.use({ user: 'bob', ...place });
 
-    test('rows that are rushed past keep their height when they are finished', async ({
+    test('rows sketched during fast scrolling keep their height when they are finished', async ({
       page,
       server,
       open,

@@ -37,7 +37,7 @@ test('two tabs that schedule at the same moment both get their text scheduled', 
   expect(textsIn(server)).toEqual(['We meet at 5', 'Bring cake']);
 });
 
-test('a text in doubt that is corrected in another tab is scheduled once', async ({
+test('a text of unclear state that is corrected in another tab is scheduled once', async ({
   page,
   context,
   server,

@@ -16,7 +16,7 @@ test.beforeEach(({ server }) => {
 
 type Files = Parameters<FileChooser['setFiles']>[0];
 
-/** Chooses an entry of the attach sheet, and then files. */
+/** Picks an entry of the attach sheet, and then the files. */
 async function attach(page: Page, tab: string | null, entry: string, files: Files): Promise<void> {
   await button(page, en['chatErgonomics.sendMedia']).click();
   if (tab) await page.getByRole('tab', { name: tab }).click();
@@ -68,10 +68,10 @@ test('photos, a video and a file reach another browser', async ({
   await expect.poll(pictures).toBeGreaterThanOrEqual(3);
 });
 
-test('whoever closes the page before their photos are safe is asked', async ({ page, open }) => {
+test('closing the page before photos are stored asks for confirmation', async ({ page, open }) => {
   await open('/chat/lobby');
   await page.evaluate(() => {
-    // The disk takes no copy of them until the test lets it.
+    // The disk takes no copy of the photos until the test calls `freeDisk`.
     const disk = FileSystemDirectoryHandle.prototype;
     const take = Object.getOwnPropertyDescriptor(disk, 'getFileHandle')?.value;
     const isFree = new Promise<void>((free) => Object.assign(window, { freeDisk: free }));
@@ -96,7 +96,7 @@ test('whoever closes the page before their photos are safe is asked', async ({ p
   await expect(sent).toHaveCount(2);
 });
 
-test('a video doesn’t tell where it was taken', async ({ page, server, open }) => {
+test('a sent video doesn’t contain its location', async ({ page, server, open }) => {
   const box = (kind: string, content: string) => {
     const head = Buffer.alloc(8);
     head.writeUInt32BE(8 + content.length);
@@ -115,7 +115,7 @@ test('a video doesn’t tell where it was taken', async ({ page, server, open })
   expect(sent.map(({ bytes }) => bytes)).toEqual([film(box('free', '\0'.repeat(18)))]);
 });
 
-test('a message that came while the user was offline is read when their own ones hide it', async ({
+test('a message received offline counts as read when the user’s own ones hide it', async ({
   page,
   server,
   open,
@@ -129,7 +129,7 @@ test('a message that came while the user was offline is read when their own ones
   await expect(page.getByText(en['Bubble.couldntSendTapToRetryBubble']).last()).toBeVisible();
   server.write('lobby', 'ann', 'where are you?');
   goOnline();
-  server.cutSockets(); // what waits leaves with the next connection
+  server.cutSockets(); // unsent messages leave with the next connection
   const { messages, members } = server.chat('lobby');
   await expect.poll(() => messages.length, { timeout: 20_000 }).toBe(8);
   await expect.poll(() => members.get(server.user('bob').id)?.lastRead).toBe(8);
@@ -146,7 +146,7 @@ test.describe('a large video', () => {
   });
   test.afterAll(() => fs.rmSync(film));
 
-  /** Sends the film up to a part, which is on its way until it is released. */
+  /** Uploads the film up to this part, which is held until the returned function is called. */
   async function sendUpTo(part: number, page: Page, server: LocalServer): Promise<() => void> {
     await field(page).fill('the whole film');
     const held = server.hold(`PUT /media/uploads/:id/parts/${part}`);
@@ -155,7 +155,7 @@ test.describe('a large video', () => {
     return held.release;
   }
 
-  test('pauses when the line is cut, and goes on with what is missing', async ({
+  test('pauses when the connection is lost, and resumes with the missing parts', async ({
     page,
     server,
     open,
@@ -184,7 +184,7 @@ test.describe('a large video', () => {
     expect(numbers.filter((n) => n < 7)).toHaveLength(6);
   });
 
-  test('that is given up leaves nothing on the server, and the text in the field', async ({
+  test('that is cancelled leaves nothing on the server, and the text in the field', async ({
     page,
     server,
     open,
@@ -192,7 +192,7 @@ test.describe('a large video', () => {
     await open('/chat/lobby');
     const release = await sendUpTo(3, page, server);
     expect(server.unfinishedUploads()).toHaveLength(1);
-    const asked = page.waitForEvent('dialog'); // closing the page would end it too
+    const asked = page.waitForEvent('dialog'); // closing the page would cancel it too
     void page.reload().catch(() => undefined);
     await (await asked).dismiss();
     await button(page, en['common.cancel']).click();
@@ -204,7 +204,7 @@ test.describe('a large video', () => {
   });
 });
 
-test('a member who may not send media is offered none', async ({ page, server, open }) => {
+test('a member who can’t send media is offered none', async ({ page, server, open }) => {
   const { memberPerms } = server.chat('lobby');
   server.chat('lobby', { memberPerms: { ...memberPerms, media: false } });
   await open('/chat/lobby');
@@ -215,10 +215,14 @@ test('a member who may not send media is offered none', async ({ page, server, o
   ]);
 });
 
-test('in the desktop shell files are dropped onto the window', async ({ page, server, open }) => {
+test('in the desktop shell files can be dropped onto the window', async ({
+  page,
+  server,
+  open,
+}) => {
   await page.addInitScript(() => {
     const ask = window.fetch.bind(window);
-    const shell = 'kelvor-app://desktop/__api'; // the shell answers there in the server's name
+    const shell = 'kelvor-app://desktop/__api'; // the shell answers there for the server
     window.fetch = (url, init) =>
       ask(typeof url === 'string' ? url.replace(shell, '/api') : url, init);
     Object.assign(window, { kelvorDesktop: {} });
@@ -235,7 +239,7 @@ test('in the desktop shell files are dropped onto the window', async ({ page, se
     }, type);
   await drag('dragover');
   await expect(page.getByText(en['chat.fileOrDocumentId'])).toBeVisible();
-  expect(await drag('drop')).toBe(false); // the window doesn't open the file in the app's place
+  expect(await drag('drop')).toBe(false); // the window doesn't open the file instead of the app
   await expect(page.getByText(en['chat.fileOrDocumentId'])).toBeHidden();
   await expect
     .poll(() => server.chat('lobby').messages.map(({ text, media }) => [text, media?.name]))

@@ -18,7 +18,7 @@ test.beforeEach(({ server }) => {
 const record = en['chat.voiceMessage'];
 const send = en['privateRequests.sendMessage'];
 
-test('a voice note is recorded, sent and heard, and the text waits', async ({
+test('a voice note is recorded, sent and played, and the typed text stays', async ({
   page,
   server,
   open,
@@ -45,7 +45,11 @@ test('a voice note is recorded, sent and heard, and the text waits', async ({
   await isHeard();
 });
 
-test('a note that slow mode holds back waits in the recorder', async ({ page, server, open }) => {
+test('a voice note that slow mode refuses stays in the recorder', async ({
+  page,
+  server,
+  open,
+}) => {
   await open('/chat/lobby');
   await write(page, 'hello');
   await toRead(page);
@@ -55,7 +59,7 @@ test('a note that slow mode holds back waits in the recorder', async ({ page, se
   const slowDown = (slowMode: number) => {
     const about = `${slowMode} seconds between messages`;
     server.chat('lobby', { slowMode, about });
-    server.join('lobby', 'bob', {}); // which tells everybody that something has changed
+    server.join('lobby', 'bob', {}); // tells everybody that something has changed
     return stored(page, about);
   };
   await slowDown(3_600);
@@ -68,7 +72,7 @@ test('a note that slow mode holds back waits in the recorder', async ({ page, se
   await expect.poll(() => server.chat('lobby').messages.at(-1)).toMatchObject({ kind: 'voice' });
 });
 
-test('what was thrown away, or never allowed, leaves nothing behind', async ({ page, open }) => {
+test('a cancelled or forbidden recording leaves nothing behind', async ({ page, open }) => {
   await page.addInitScript(() => {
     const live = new Set<string>();
     Object.assign(window, { live });
@@ -86,8 +90,8 @@ test('what was thrown away, or never allowed, leaves nothing behind', async ({ p
   });
   await open('/chat/lobby');
   await button(page, record).click();
-  await expect(button(page, send)).toBeFocused(); // it listens
-  await page.keyboard.press('Enter'); // a tap would have to wait, and the note grows
+  await expect(button(page, send)).toBeFocused(); // it records now
+  await page.keyboard.press('Enter'); // not a tap, which would have to wait while the note grows
   await expect(page.getByText(en['VoiceRecorder.recordingIsTooShortVoicerecorder'])).toBeVisible();
   await expect(field(page)).toBeVisible();
   await toRead(page);

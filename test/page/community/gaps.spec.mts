@@ -4,7 +4,11 @@ import { expect, test } from '../app.mts';
 
 test.use({ user: 'ann' });
 
-test('what the server needn’t tell leaves no gap', async ({ page, server, open }) => {
+test('pages have no gaps where the server leaves out optional fields', async ({
+  page,
+  server,
+  open,
+}) => {
   Object.assign(server.world.features, { payments: true, integrations_external: true });
   server.join('club', 'ann', { role: 'owner' });
   sell(server.world, server.chat('club'), { month: 900 as Cents });

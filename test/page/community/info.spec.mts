@@ -10,7 +10,7 @@ test.beforeEach(({ server }) => {
   server.join(GROUP, 'bob', { role: 'owner' });
 });
 
-test('an admin who loses the right to edit sees the form go, and finds it as it was when the right is back', async ({
+test('an admin who loses the right to edit sees the form disappear, and finds it unchanged when the right returns', async ({
   page,
   server,
   open,
@@ -29,14 +29,14 @@ test('an admin who loses the right to edit sees the form go, and finds it as it 
   server.join(GROUP, 'ann', { role: 'member', perms: [] });
   await expect(page.getByRole('heading', { name: 'Group information' })).toBeVisible();
 
-  server.chat(GROUP, { about: 'Sundays at eight' }); // written by somebody else meanwhile
+  server.chat(GROUP, { about: 'Sundays at eight' }); // written by another admin meanwhile
   server.join(GROUP, 'ann', { role: 'admin', perms: [...rights] });
   await expect(name).toHaveValue('Morning Runners');
   server.refuse(`PATCH /chats/${GROUP}`, 400, 'refused');
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Something went wrong')).toBeVisible();
   await expect(name).toHaveValue('Morning Runners');
-  server.chat(GROUP, { about: 'Sundays at nine' }); // once more, and nobody has heard of it
+  server.chat(GROUP, { about: 'Sundays at nine' }); // changed once more, without an event
   const writeMeanwhile = () => server.chat(GROUP, { about: 'Sundays at ten' });
   await loseOneAnswer(page, `**/chats/${GROUP}`, writeMeanwhile);
   await page.getByRole('button', { name: 'Save' }).click();
@@ -45,11 +45,7 @@ test('an admin who loses the right to edit sees the form go, and finds it as it 
   expect(server.chat(GROUP)).toMatchObject({ title: 'Morning Runners', about: 'Sundays at ten' });
 });
 
-test('a name of any length leaves the rest of its page in sight', async ({
-  page,
-  server,
-  open,
-}) => {
+test('a very long name leaves the rest of its page visible', async ({ page, server, open }) => {
   const name = 'Featherstonehaugh '.repeat(300);
   server.user('ann', { name });
   server.user('bob', { name });
@@ -65,7 +61,7 @@ test('a name of any length leaves the rest of its page in sight', async ({
   }
 });
 
-test('whoever could not be decided about is shown again', async ({ page, server, open }) => {
+test('a join request whose decision failed is shown again', async ({ page, server, open }) => {
   server.join(GROUP, 'ann', { role: 'admin', perms: ['approve'] });
   for (const name of ['cid', 'eve', 'fay']) {
     server.chat(GROUP).joinRequests.set(server.user(name).id, { at: 1, note: `I am ${name}` });
@@ -81,7 +77,7 @@ test('whoever could not be decided about is shown again', async ({ page, server,
   await decision('Approve', 'Cid').click();
   await held.arrived;
   await expect(decision('Approve', 'Cid')).toBeHidden();
-  await decision('Reject', 'Eve').click(); // beside the other
+  await decision('Reject', 'Eve').click(); // at the same time as the other
   await expect(page.getByText('We can’t tell whether it went through')).toBeVisible();
   await expect(decision('Reject', 'Eve')).toBeVisible();
   await expect(page.getByText('Join requests (2)')).toBeVisible();
@@ -89,18 +85,14 @@ test('whoever could not be decided about is shown again', async ({ page, server,
   await expect.poll(() => server.chat(GROUP).members.has('u_cid')).toBe(true);
   await decision('Reject', 'Eve').click();
   await expect(page.getByText('Request declined')).toBeVisible();
-  server.chat(GROUP).joinRequests.delete('u_fay'); // somebody else of the team was faster
+  server.chat(GROUP).joinRequests.delete('u_fay'); // another admin was faster
   await decision('Approve', 'Fay').click();
   await expect(page.getByText('This request is no longer pending.')).toBeVisible();
   await expect(page.getByText(/^Join requests/)).toBeHidden();
   expect([...server.chat(GROUP).members.keys()].sort()).toEqual(['u_ann', 'u_bob', 'u_cid']);
 });
 
-test('however many wait to be let in, they are drawn a few at a time', async ({
-  page,
-  server,
-  open,
-}) => {
+test('2,000 join requests render only 20 at a time', async ({ page, server, open }) => {
   server.join(GROUP, 'ann', { role: 'admin', perms: ['approve'] });
   for (let i = 0; i < 2000; i += 1)
     server.chat(GROUP).joinRequests.set(server.user(`guest${i}`).id, { at: i });
@@ -113,7 +105,7 @@ test('however many wait to be let in, they are drawn a few at a time', async ({
   await expect(approve).toHaveCount(40);
 });
 
-test('a community that the app does not know yet can be asked for again', async ({
+test('a community that the app doesn’t know yet can be loaded again', async ({
   page,
   server,
   open,
@@ -133,7 +125,7 @@ test('a community that the app does not know yet can be asked for again', async 
   expect(server.chat(GROUP).members.has('u_ann')).toBe(false);
 });
 
-test('what members see below the card can be chosen by keys', async ({ page, server, open }) => {
+test('the tabs below the card can be used by keys', async ({ page, server, open }) => {
   server.join(GROUP, 'ann');
   await open(INFO);
   const tab = (name: string) => page.getByRole('tab', { name });
@@ -146,7 +138,7 @@ test('what members see below the card can be chosen by keys', async ({ page, ser
   await expect(tab('Media')).toBeFocused();
 });
 
-test('the tabs stay under the finger, however little the next one holds', async ({
+test('the tabs stay in place when the next one has little content', async ({
   page,
   server,
   open,
@@ -166,7 +158,7 @@ test('the tabs stay under the finger, however little the next one holds', async 
   await expect.poll(() => top('Media')).toBe(unscrolled - 150);
 });
 
-test('an owner hands the community over even if the answers are lost', async ({
+test('an owner can transfer the community even if the answers are lost', async ({
   page,
   server,
   open,
@@ -182,7 +174,7 @@ test('an owner hands the community over even if the answers are lost', async ({
   await page.getByRole('button', { name: 'Send confirmation code' }).click();
   await expect(page.getByText('This person must be a member of the community.')).toBeVisible();
   await field.fill('bob_user');
-  server.loseAnswer(`POST /chats/${GROUP}/transfer`); // the browser asks for a second code by itself
+  server.loseAnswer(`POST /chats/${GROUP}/transfer`); // the browser repeats the call by itself
   await page.getByRole('button', { name: 'Send confirmation code' }).click();
   await expect(page.getByText(/transfer ownership to Bob/)).toBeVisible();
 
@@ -199,7 +191,11 @@ test('an owner hands the community over even if the answers are lost', async ({
   expect(server.chat(GROUP).members.get('u_bob')).toMatchObject({ role: 'owner' });
 });
 
-test('an owner whose heir has left meanwhile chooses another', async ({ page, server, open }) => {
+test('an owner can name another heir when the first one has left', async ({
+  page,
+  server,
+  open,
+}) => {
   server.join(GROUP, 'ann', { role: 'owner' });
   server.join(GROUP, 'cid');
   await open(`/chat/transfer/${GROUP}`);
@@ -213,7 +209,7 @@ test('an owner whose heir has left meanwhile chooses another', async ({ page, se
   await expect(page.getByRole('button', { name: 'Send confirmation code' })).toBeVisible();
 });
 
-test('a team resolves reports and opens them again', async ({ page, server, open }) => {
+test('a team can resolve reports and reopen them', async ({ page, server, open }) => {
   server.join(GROUP, 'ann', { role: 'admin', perms: [] });
   const { seq } = server.write(GROUP, 'cid', 'buy now');
   const report = (id: string, target: object) =>
@@ -240,7 +236,7 @@ test('a team resolves reports and opens them again', async ({ page, server, open
   ).toBeVisible();
 });
 
-test('the owner of an updates channel renames it, and keeps the name that could not be saved', async ({
+test('the owner of an updates channel can rename it, and a refused name stays in the field', async ({
   page,
   server,
   open,

@@ -2,7 +2,7 @@ import { expect, test } from '../app.mts';
 
 test.use({ user: 'ann' });
 
-test('statistics show the period that was chosen last, and are told in numbers too', async ({
+test('statistics show the period selected last, and are readable as numbers too', async ({
   page,
   server,
   open,

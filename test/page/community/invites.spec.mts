@@ -2,7 +2,7 @@ import { expect, test } from '../app.mts';
 
 test.use({ user: 'ann' });
 
-test('a new link is copied, shown, and revoked for good', async ({
+test('a new link is copied and shown, and can be revoked', async ({
   page,
   context,
   server,

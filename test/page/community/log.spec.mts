@@ -13,7 +13,7 @@ function pinned(server: LocalServer, chatId: string, count: number) {
     logged(server.world, server.chat(chatId), ann, 'pin', { detail: { seq } });
 }
 
-test('the log is read to its beginning, also after a page of it failed, and kept while a message is looked at', async ({
+test('the audit log loads to its start, even after a failed page, and stays while a message is open', async ({
   page,
   server,
   open,
@@ -36,7 +36,7 @@ test('the log is read to its beginning, also after a page of it failed, and kept
     }).toPass();
   await toEnd();
   expect(server.seen(LOG)).toHaveLength(2);
-  // Whoever comes back to the end asks once more.
+  // Returning to the end loads once more.
   await page.mouse.wheel(0, -20_000);
   await expect(page.getByText('Bob left the community')).toBeInViewport();
   await toEnd();
@@ -47,7 +47,7 @@ test('the log is read to its beginning, also after a page of it failed, and kept
   const entry = page.getByRole('button', { name: 'Ann pinned a message' }).last();
   await toEnd(entry);
 
-  // A press right after another one, in the same place, would be the second tap of two.
+  // A press in the same place right after another would count as a double tap.
   await expect(async () => {
     if (page.url().endsWith('/audit/club')) await entry.click({ timeout: 500 });
     await expect(page).toHaveURL(/\/chat\/club/, { timeout: 500 });

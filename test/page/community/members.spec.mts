@@ -19,7 +19,7 @@ async function choose(page: Page, name: string, action: string) {
   await button(page, action).click();
 }
 
-test('who is removed can join again, who is banned can’t', async ({ page, server, open }) => {
+test('a removed member can join again, a banned one can’t', async ({ page, server, open }) => {
   server.join('team', 'eve');
   await open('/chat/members/team');
   const { members, banned } = server.chat('team');
@@ -37,7 +37,7 @@ test('who is removed can join again, who is banned can’t', async ({ page, serv
   expect([...banned]).toEqual(['u_eve']);
 });
 
-test('who was being removed as a tab was closed may join again, though another one was open', async ({
+test('a removal interrupted by closing the tab is finished by the next start, though another tab was open', async ({
   page,
   context,
   server,
@@ -51,7 +51,7 @@ test('who was being removed as a tab was closed may join again, though another o
   const beside = await context.newPage();
   await beside.goto(`${server.url}/chats`);
   await expect(beside.getByText('Runners').first()).toBeVisible();
-  await beside.waitForTimeout(1_000); // it has caught up with the server
+  await beside.waitForTimeout(1_000); // it has synchronised
   await page.close();
   ban.release();
   const { banned } = server.chat('team');
@@ -60,7 +60,7 @@ test('who was being removed as a tab was closed may join again, though another o
   await expect.poll(() => [...banned]).toEqual([]);
 });
 
-test('nobody who has paid is removed while the balance is too low for it, or what it costs can’t be told', async ({
+test('a paying member can’t be removed while the refund is unknown or the balance too low for it', async ({
   page,
   server,
   open,
@@ -68,7 +68,7 @@ test('nobody who has paid is removed while the balance is too low for it, or wha
   server.world.features.payments = true;
   const chat = server.chat('team');
   sell(server.world, chat, { year: cents(12_000) });
-  subscribe(server.world, chat, 'u_bob', 'year'); // earned, and not available yet
+  subscribe(server.world, chat, 'u_bob', 'year'); // earned, but not available yet
   await open('/chat/members/team');
   server.refuse('GET /chats/:id/paid/kick-cost/:uid', 503, 'server_error');
   await choose(page, 'Bob', 'Ban from community');
@@ -82,7 +82,7 @@ test('nobody who has paid is removed while the balance is too low for it, or wha
   expect(chat.members.has('u_bob')).toBe(true);
 });
 
-test('an admin passes on only their own rights; the others stay as they were', async ({
+test('an admin can grant only their own permissions; the others stay as they were', async ({
   page,
   server,
   open,
@@ -99,7 +99,7 @@ test('an admin passes on only their own rights; the others stay as they were', a
   expect(server.join('team', 'bob').perms).toEqual(['pin', 'add_admins']);
 });
 
-test('ten thousand members are as light as fifty, and found with one question a pause', async ({
+test('ten thousand members render only the visible rows, and a search sends one request per pause', async ({
   page,
   server,
   open,
@@ -128,7 +128,7 @@ test('ten thousand members are as light as fifty, and found with one question a 
   await expect(button(page, 'More options: Runner9999')).toBeVisible();
   await expect(rows).toHaveCount(1);
   const asked = server.seen(MEMBERS).slice(before).length;
-  expect(asked).toBeLessThan(4); // one, unless the machine itself makes pauses between the ten keys
+  expect(asked).toBeLessThan(4); // one, unless the machine itself pauses between the ten keys
 });
 
 test('Escape ends the search for members', async ({ page, open }) => {
@@ -143,7 +143,7 @@ test('Escape ends the search for members', async ({ page, open }) => {
   await expect(page).toHaveURL(/\/chat\/members\/team$/);
 });
 
-test('a list that can’t be loaded is never called empty', async ({ page, server, open }) => {
+test('a list that fails to load isn’t shown as empty', async ({ page, server, open }) => {
   const lift = server.refuse(MEMBERS, 500, 'server_error', { times: Infinity });
   await open('/chat/members/team');
   await expect(page.getByText('This page couldn’t be loaded.')).toBeVisible();
@@ -153,11 +153,7 @@ test('a list that can’t be loaded is never called empty', async ({ page, serve
   await expect(button(page, 'More options: Bob')).toBeVisible();
 });
 
-test('a name of any length leaves room to say that it is one’s own', async ({
-  page,
-  server,
-  open,
-}) => {
+test('a very long name leaves room for the mark “you”', async ({ page, server, open }) => {
   server.user('ann', { name: 'Featherstonehaugh '.repeat(10) });
   await open('/chat/members/team');
   await expect(page.getByText('(you)', { exact: true })).toBeInViewport({ ratio: 1 });

@@ -6,8 +6,8 @@ import { expect, test } from '../app.mts';
 
 test.use({ user: 'ann' });
 
-/** The server knows these by numbers; each decision has to reach the one that it is about. */
-test('of two reports, keys, coaches and payments, the chosen one is decided about', async ({
+/** The server has numbers as ids here. Each decision must reach the right item. */
+test('of two reports, keys, coaches and payments, the selected one is decided', async ({
   page,
   server,
   open,

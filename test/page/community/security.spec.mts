@@ -31,7 +31,7 @@ test.beforeEach(({ server }) => {
 async function confirm(page: Page, title: string, about: string) {
   const dialog = page.getByRole('dialog');
   await expect(dialog).toContainText(about);
-  // A question that comes right after another takes no answer before it can have been read.
+  // A dialog right after another one ignores answers until it can have been read.
   await expect(async () => {
     if (await dialog.isVisible())
       await dialog.getByRole('button', { name: title }).click({ timeout: 500 });
@@ -39,7 +39,7 @@ async function confirm(page: Page, title: string, about: string) {
   }).toPass();
 }
 
-test("a student's device is shut out and let in again, and the student too", async ({
+test('a student’s device can be shut out and let in again, and the student banned and unbanned', async ({
   page,
   server,
   open,
@@ -71,7 +71,7 @@ test("a student's device is shut out and let in again, and the student too", asy
   await expect(page.getByText('Device access revoked')).toBeVisible();
 });
 
-test('a rule of protection shows what is saved, and goes with the right to set it', async ({
+test('a protection rule shows the saved value, and disappears with the right to set it', async ({
   page,
   server,
   open,
@@ -100,7 +100,7 @@ test('a rule of protection shows what is saved, and goes with the right to set i
   await expect(page.getByRole('radio', { name: 'Protection policy' })).toBeHidden();
 });
 
-test('a recorder that is found here shows at once; what could not be loaded is not called empty', async ({
+test('a screen recorder shows at once, and a failed load isn’t shown as empty', async ({
   page,
   server,
   open,
@@ -122,11 +122,7 @@ test('a recorder that is found here shows at once; what could not be loaded is n
   expect(loads()).toBe(before + 1);
 });
 
-test('more students come below the others, and each is there once', async ({
-  page,
-  server,
-  open,
-}) => {
+test('more students load below the others, without duplicates', async ({ page, server, open }) => {
   for (let i = 1; i <= 25; i += 1) server.join('course', `student${i}`);
   await open(ADDRESS);
   const more = page.getByRole('button', { name: 'Show more' });
@@ -135,7 +131,8 @@ test('more students come below the others, and each is there once', async ({
     await page.mouse.wheel(0, 20_000);
     await expect(more).toBeInViewport({ timeout: 500 });
   }).toPass();
-  server.chat('course').members.delete('u_bob'); // all others move up: the next page begins a student later
+  // All others move up, so the next page begins one student later.
+  server.chat('course').members.delete('u_bob');
   await more.click();
   await expect(more).toBeHidden();
   await expect(async () => {
@@ -144,7 +141,7 @@ test('more students come below the others, and each is there once', async ({
   }).toPass();
 });
 
-test('the platform reads the log of all communities and lifts what holds an account back', async ({
+test('the staff can read the log of all communities and lift the locks of an account', async ({
   page,
   server,
   open,
@@ -171,7 +168,7 @@ test('the platform reads the log of all communities and lifts what holds an acco
   await expect(page.getByText('Device cooldown lifted')).toBeVisible();
 });
 
-test('the switch that watches changes of devices goes back when it could not be saved', async ({
+test('the switch for tracking device changes returns when saving fails', async ({
   page,
   server,
   open,

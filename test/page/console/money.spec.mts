@@ -16,7 +16,7 @@ test.beforeEach(({ server }) => {
   Object.assign(server.world.features, { payments: true, ads: true, storage_v2_ops: true });
 });
 
-/** What has just appeared under the finger isn't pressed by a second tap that follows at once: one presses again. */
+/** A second tap right after another doesn't press what has just appeared, so this presses again. */
 async function pressUntilGone(page: Page, name: string): Promise<void> {
   const button = page.getByRole('button', { name });
   await expect(button).toBeVisible();
@@ -26,7 +26,7 @@ async function pressUntilGone(page: Page, name: string): Promise<void> {
   }).toPass();
 }
 
-/** An owner who has earned 180 dollars and wants 50 of them. */
+/** An owner who has earned 180 dollars and requests 50 of them. */
 function wantsMoney(server: LocalServer, name: string, method = 'bank') {
   const { world } = server;
   const { id } = server.user(name);
@@ -36,7 +36,7 @@ function wantsMoney(server: LocalServer, name: string, method = 'bank') {
   requestPayout(world, id, { amount: cents(5000), method, details: `IBAN of ${name}` });
 }
 
-test('whoever forgot where the money is to go is led to that field', async ({
+test('an incomplete withdrawal moves the focus to the missing field', async ({
   server,
   visitAs,
 }) => {
@@ -61,7 +61,7 @@ test('whoever forgot where the money is to go is led to that field', async ({
   await expect(iban!).toBeFocused();
 });
 
-test('a withdrawal is decided with a note of its own, and its owner sees it', async ({
+test('a withdrawal is decided with its own note, which the owner sees', async ({
   page,
   server,
   open,
@@ -107,13 +107,13 @@ test('a withdrawal is decided with a note of its own, and its owner sees it', as
   await expect(cid.getByText('$180.00').first()).toBeVisible();
 });
 
-test('a withdrawal that is settled already isn’t asked about any longer', async ({
+test('a settled withdrawal leaves the list, and no second confirmation is accepted', async ({
   page,
   server,
   open,
 }) => {
   wantsMoney(server, 'ann');
-  wantsMoney(server, 'cid', 'cash'); // for which no fee is taken, nor named
+  wantsMoney(server, 'cid', 'cash'); // without a fee
   await open('/admin/money');
   const confirm = page.getByRole('button', { name: 'Confirm', exact: true });
   const settled = page.getByText('This request is no longer pending.').first();
@@ -122,7 +122,7 @@ test('a withdrawal that is settled already isn’t asked about any longer', asyn
 
   let liftDelay = () => {};
   await loseOneAnswer(page, '**/admin/payouts/*', () => {
-    server.hold('GET /admin/payouts').release(); // the look for what became of it
+    server.hold('GET /admin/payouts').release(); // the look-up of the result
     liftDelay = server.delay('GET /admin/payouts', 20_000); // the list comes late
   });
   await transferTo('Ann').click();
@@ -133,7 +133,7 @@ test('a withdrawal that is settled already isn’t asked about any longer', asyn
   await page.reload();
   await expect(transferTo('Ann')).toHaveCount(0);
 
-  // A colleague confirms the same transfer: both may have paid.
+  // A colleague confirms the same transfer. Both may have paid.
   await transferTo('Cid').click();
   await expect(confirm).toBeVisible();
   const { id } = payoutsOf(server.world).find(({ details }) => details === 'IBAN of cid')!;
@@ -144,7 +144,7 @@ test('a withdrawal that is settled already isn’t asked about any longer', asyn
   await expect(page.getByText('Done')).toHaveCount(0);
 });
 
-test('whoever presses “Trusted” and at once “Blocked” has blocked', async ({
+test('pressing “Trusted” and right after it “Blocked” ends as blocked', async ({
   page,
   server,
   open,
@@ -164,7 +164,7 @@ test('whoever presses “Trusted” and at once “Blocked” has blocked', asyn
   expect(levels).toEqual([{ trust: 'trusted' }, { trust: 'blocked' }]);
 });
 
-/** A group with attachments from yesterday, of which 30 go in one batch. */
+/** A group with attachments older than a day. One batch deletes 30. */
 function keepsFiles(server: LocalServer, count: number) {
   const at = server.world.now() - 2 * DAY;
   for (let i = 0; i < count; i += 1) {
@@ -174,7 +174,7 @@ function keepsFiles(server: LocalServer, count: number) {
   return server.chat('lobby').title;
 }
 
-test('attachments go in batches while somebody watches, once the name is typed exactly', async ({
+test('attachments are deleted in batches while the page is open, after the exact name was typed', async ({
   page,
   server,
   open,
@@ -208,7 +208,7 @@ test('attachments go in batches while somebody watches, once the name is typed e
   expect(server.seen('POST /admin/storage/purge')).toHaveLength(3);
 });
 
-test('files are kept forever again though the answer that shortened it was lost', async ({
+test('files can be kept for ever again, though the answer to a shorter time was lost', async ({
   page,
   server,
   open,
@@ -233,7 +233,11 @@ test('files are kept forever again though the answer that shortened it was lost'
   });
 });
 
-test('a server that only counts deletes nothing, and says so', async ({ page, server, open }) => {
+test('a server in preview mode deletes nothing, and the page says so', async ({
+  page,
+  server,
+  open,
+}) => {
   const title = keepsFiles(server, 3);
   await open('/admin/storage');
   await page.getByRole('button', { name: new RegExp(`^${title}`) }).click();
@@ -246,7 +250,7 @@ test('a server that only counts deletes nothing, and says so', async ({ page, se
   await expect(page.getByLabel('Type the group name exactly')).toHaveCount(0);
 });
 
-test('prices are saved whole, and what was typed outlasts a refusal', async ({
+test('prices are saved together, and typed ones survive a refusal', async ({
   page,
   server,
   open,
@@ -266,7 +270,7 @@ test('prices are saved whole, and what was typed outlasts a refusal', async ({
   await save.click();
   await expect(page.getByText('Something went wrong. Try again')).toBeVisible();
   await expect(fee).toHaveValue('12.5');
-  server.world.pricing.ads_cpm_usd = dollars(7); // somebody else changes another price
+  server.world.pricing.ads_cpm_usd = dollars(7); // a colleague changes another price
   await save.click();
   await expect(page.getByText('Pricing saved')).toBeVisible();
   expect(server.world.pricing).toMatchObject({
@@ -279,7 +283,7 @@ test('prices are saved whole, and what was typed outlasts a refusal', async ({
   expect(offered.map(({ key }) => key)).toEqual(['bank', 'spaceremit', 'cash']);
 });
 
-test('an advertisement is let through, stopped, and turned down with its money back', async ({
+test('an ad can be approved, paused, and rejected with a refund', async ({
   page,
   server,
   open,

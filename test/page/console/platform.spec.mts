@@ -14,7 +14,7 @@ test.beforeEach(({ server }) => {
   server.user('eva', { platformAdmin: true });
 });
 
-test('a feature that is switched off goes from everybody’s app at once', async ({
+test('a feature that is switched off disappears from all users’ apps at once', async ({
   page,
   server,
   open,
@@ -49,7 +49,7 @@ for (const [screen, call, press] of [
   ['features', 'PATCH /admin/features', (page) => page.getByRole('switch').first()],
   ['pricing', 'PUT /admin/pricing', (page) => page.getByRole('button', { name: 'Save pricing' })],
 ] as [string, string, (page: Page) => Locator][]) {
-  test(`whoever is no longer of the staff sees “${screen}” go as it refuses`, async ({
+  test(`a user who is no longer staff sees “${screen}” disappear at the first refusal`, async ({
     page,
     server,
     open,
@@ -58,21 +58,22 @@ for (const [screen, call, press] of [
     const held = server.hold(call);
     await press(page).click();
     await held.arrived;
-    server.user('eva').platformAdmin = false; // not before: the start asks for the account too, and would hear it
+    server.user('eva').platformAdmin = false; // the start would notice an earlier change
     held.release();
     await expect(page.getByText('This page is for platform admins only')).toBeVisible();
     await expect(press(page)).toHaveCount(0);
   });
 }
 
-test('what depends on a switch waits until the server has told it, and the next start knows it at once', async ({
+test('a feature’s page waits for the server’s switches, and the next start has them at once', async ({
   page,
   server,
   open,
 }) => {
   server.world.features.ads = true;
   const off = page.getByText('This feature is currently unavailable');
-  const title = page.getByText('Advertise on Kelvor').first(); // measured titles are drawn twice for a moment
+  // Measured titles are rendered twice for a moment.
+  const title = page.getByText('Advertise on Kelvor').first();
   const answers = [server.hold('GET /me'), server.hold('GET /sync')];
   await open('/ads');
   await expect(title).toBeVisible();
@@ -87,7 +88,7 @@ test('what depends on a switch waits until the server has told it, and the next 
   await expect(title).toBeVisible();
 });
 
-test('a join rule is explained, with the user’s own number, to whom it keeps out', async ({
+test('a join rule shows a user whom it keeps out their own number', async ({
   page,
   server,
   open,
@@ -104,7 +105,7 @@ test('a join rule is explained, with the user’s own number, to whom it keeps o
   await row.click();
   const official = page.getByRole('switch', { name: 'Official community' });
   await expect(official).toBeVisible();
-  // Somebody else of the staff saves another requirement meanwhile.
+  // A colleague saves another requirement meanwhile.
   requireAccounts(server.world, 'makers', [{ provider_id: 'instagram', min_metric: 5 }], 'all');
   await official.click();
   await page.getByRole('switch', { name: 'YouTube' }).click();
@@ -123,7 +124,7 @@ test('a join rule is explained, with the user’s own number, to whom it keeps o
   expect(server.chat('makers').members.has('u_bob')).toBe(false);
 });
 
-test('a new platform never takes the place of one that is there, and one whose answer was lost is ours', async ({
+test('a new platform can’t replace an existing one, and is recognised when its answer was lost', async ({
   page,
   server,
   open,
@@ -146,7 +147,7 @@ test('a new platform never takes the place of one that is there, and one whose a
   expect(platformsOf(server.world).get('tiktok')).toMatchObject({ name: 'Another', enabled: true });
 });
 
-test('what the server doesn’t tell of a platform isn’t made up when it is saved', async ({
+test('saving a platform doesn’t invent fields that the server has left out', async ({
   page,
   server,
   open,
@@ -163,7 +164,7 @@ test('what the server doesn’t tell of a platform isn’t made up when it is sa
   expect(sent?.body).toEqual({ ...known, name: 'Page' });
 });
 
-test('a count typed for one account is sent with its review alone', async ({
+test('a count typed for one account is sent only with its own review', async ({
   page,
   server,
   open,

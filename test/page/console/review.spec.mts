@@ -6,7 +6,7 @@ test.beforeEach(({ server }) => {
   server.user('eva', { platformAdmin: true });
 });
 
-test('whoever isn’t of the platform’s staff sees none of its screens, by links neither', async ({
+test('users who aren’t staff can’t see any console page, not even by its address', async ({
   server,
   visitAs,
 }) => {
@@ -38,7 +38,7 @@ test('whoever isn’t of the platform’s staff sees none of its screens, by lin
   expect(server.calls.filter(({ path }) => /admin|rules/.test(path))).toEqual([]);
 });
 
-test('reported content is removed; who posted it is suspended only once that is confirmed', async ({
+test('reported content is removed at once, but suspending its author needs a confirmation', async ({
   page,
   server,
   open,
@@ -78,12 +78,12 @@ test('reported content is removed; who posted it is suspended only once that is 
   await expect(bob).toHaveURL(/welcome/);
 });
 
-test('staff who come by a link are no strangers while their account is on its way', async ({
+test('staff who open a link see no refusal while their account loads', async ({
   page,
   server,
   open,
 }) => {
-  // The app asks when it starts, the screen once more, and a slow start again.
+  // The app requests the account when it starts, the screen once more, and a slow start again.
   const asked = Array.from({ length: 8 }, () => server.hold('GET /me'));
   await open('/admin/features');
   await asked[1]!.arrived;
@@ -93,7 +93,7 @@ test('staff who come by a link are no strangers while their account is on its wa
   await expect(page.getByText('GIF search')).toBeVisible();
 });
 
-test('a list that can’t be loaded anew stays, and is no empty one', async ({
+test('a list that fails to load isn’t shown as empty, and can be loaded again', async ({
   page,
   server,
   open,
@@ -106,7 +106,7 @@ test('a list that can’t be loaded anew stays, and is no empty one', async ({
   await expect(page.getByText('No open reports')).toBeVisible();
 });
 
-test('all communities are searched in batches; a message found is deleted for everybody', async ({
+test('all communities are searched in batches, and a found message can be deleted for everybody', async ({
   page,
   server,
   open,
@@ -123,14 +123,14 @@ test('all communities are searched in batches; a message found is deleted for ev
   await field.fill('coins');
   await field.press('Enter');
   await expect(page.getByText('Results: 12 · Communities searched: 12')).toBeVisible();
-  // What goes on is the search that is shown, whatever stands in the field by now.
+  // Continues the shown search, whatever the field now contains.
   await field.fill('coins 13');
   const more = page.getByRole('button', { name: 'Continue searching' });
   await more.scrollIntoViewIfNeeded();
   await more.click();
   await expect(page.getByText('Results: 14 · Communities searched: 14')).toBeVisible();
 
-  // The answer to an older word comes late, and changes nothing.
+  // The late answer to an older search changes nothing.
   const old = server.hold('GET /admin/search');
   await field.fill('bob');
   await field.press('Enter');

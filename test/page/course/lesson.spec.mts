@@ -12,7 +12,7 @@ const position = (page: Page) =>
   video(page).evaluate((element: HTMLVideoElement) => element.currentTime);
 const lesson = (page: Page, title: string) => page.getByRole('button', { name: title });
 
-test('what was really watched counts, and the course shows it at once', async ({
+test('only the watched time counts, and the course shows the progress at once', async ({
   page,
   server,
   open,
@@ -34,13 +34,13 @@ test('what was really watched counts, and the course shows it at once', async ({
   expect(report).toMatchObject({ pos: 90, duration: 180, done: false });
   const seconds = (report as { watched: number }).watched;
   expect(Math.abs(seconds - watched)).toBeLessThan(1.5);
-  // Half of the picture's edge, though the server hasn't answered yet.
+  // Half of the picture's edge, before the server has answered.
   const strip = lesson(page, 'Three lamps').locator('[style*="width: 50%"]');
   await expect(strip).toBeVisible();
   held.release();
 });
 
-test('a protected lesson that comes as one file plays on', async ({ page, server, open }) => {
+test('a protected lesson in a single file plays', async ({ page, server, open }) => {
   const video = { id: 'v', status: 'ready' as const, progress: 100, duration: 180, size: 1 };
   const file = { title: 'One lamp', video: { ...video, renditions: ['360'] } };
   const { id } = addLesson(server.world, server.chat('c_studio'), file);
@@ -49,12 +49,12 @@ test('a protected lesson that comes as one file plays on', async ({ page, server
   expect(server.seen('GET /stream/:id/360.mp4')).toHaveLength(1);
 });
 
-test('a stream that ends soon is renewed, and the video goes on from its place', async ({
+test('an expiring stream is renewed, and the video continues from its place', async ({
   page,
   server,
   open,
 }) => {
-  streamSettings(server.world).lastsMs = 24_000; // four seconds more than it is renewed ahead
+  streamSettings(server.world).lastsMs = 24_000; // four seconds longer than the renewal's lead
   await open('/course/c_studio');
   await lesson(page, 'Soft and hard light').click();
   await expect.poll(() => position(page), { timeout: 20_000 }).toBeGreaterThan(1);
@@ -67,7 +67,7 @@ test('a stream that ends soon is renewed, and the video goes on from its place',
   await expect(page.getByText(en['course.lesson.cannotPlaySource'])).toBeHidden();
 });
 
-test('a stream that no line let renew goes on from its place by itself', async ({
+test('a stream that couldn’t be renewed offline continues from its place by itself', async ({
   page,
   server,
   open,
@@ -85,7 +85,11 @@ test('a stream that no line let renew goes on from its place by itself', async (
   await expect.poll(() => position(page), { timeout: 20_000 }).toBeGreaterThan(before);
 });
 
-test('a video that comes late does not play under a question', async ({ page, server, open }) => {
+test('a video that loads late doesn’t play while a question is being written', async ({
+  page,
+  server,
+  open,
+}) => {
   const held = server.hold('GET /stream/:id/:file');
   await open('/course/c_studio');
   await lesson(page, 'Three lamps').click();
@@ -98,11 +102,7 @@ test('a video that comes late does not play under a question', async ({ page, se
   expect(await position(page)).toBe(0);
 });
 
-test('a video that could not be fetched begins anew when asked to', async ({
-  page,
-  server,
-  open,
-}) => {
+test('a video that failed to load starts again on a retry', async ({ page, server, open }) => {
   server.refuse('GET /stream/:id/:file', 403, 'stream_expired', { times: 100 });
   await open('/course/c_studio');
   await lesson(page, 'Three lamps').click();
@@ -115,12 +115,12 @@ test('a video that could not be fetched begins anew when asked to', async ({
     .toBeGreaterThan(1);
 });
 
-test('a video goes on from where the user has gone, once the line is back', async ({
+test('a video continues from the selected place when the connection returns', async ({
   page,
   server,
   open,
 }) => {
-  server.delay('GET /stream/:id/:file', 1_000); // little of it is loaded ahead
+  server.delay('GET /stream/:id/:file', 1_000); // so that little of it is buffered
   await open('/course/c_studio');
   await lesson(page, 'Three lamps').click();
   await expect.poll(() => position(page), { timeout: 20_000 }).toBeGreaterThan(0);
@@ -135,7 +135,7 @@ test('a video goes on from where the user has gone, once the line is back', asyn
   await expect(page.getByText(en['course.lesson.cannotPlaySource'])).toBeHidden();
 });
 
-test('a film from elsewhere that broke off begins anew once there is a connection', async ({
+test('an external video that broke off starts again when the connection returns', async ({
   page,
   server,
   open,
@@ -154,7 +154,7 @@ test('a film from elsewhere that broke off begins anew once there is a connectio
   await open('/course/c_studio');
   await lesson(page, 'A visit').click();
   await expect(page.getByText(en['course.lesson.cannotPlaySource'])).toBeVisible();
-  const isNoticed = page.waitForEvent('websocket'); // it tries to connect again
+  const isNoticed = page.waitForEvent('websocket'); // its attempt to reconnect
   server.disconnect();
   await isNoticed;
   isReachable = true;
@@ -163,7 +163,7 @@ test('a film from elsewhere that broke off begins anew once there is a connectio
   await expect(page.getByText(en['course.lesson.cannotPlaySource'])).toBeHidden();
 });
 
-test('a question whose answer got lost is posted once, as it was corrected since', async ({
+test('a question whose answer was lost is posted once, with its later correction', async ({
   page,
   server,
   open,
@@ -181,7 +181,7 @@ test('a question whose answer got lost is posted once, as it was corrected since
   expect(asked.map(({ text }) => text)).toEqual(['Why two lamps?']);
 });
 
-test('a lesson sent without a connection stands in the chat at once and is sent once', async ({
+test('a lesson sent offline shows in the chat at once and is sent once', async ({
   page,
   context,
   server,
@@ -207,7 +207,7 @@ test('a lesson sent without a connection stands in the chat at once and is sent 
   expect(sent()).toMatchObject([{ kind: 'lesson', media: { t: 179, lesson_id: 'ls_light_4' } }]);
 });
 
-/** Counts how often something is scrolled and still far from its end. */
+/** Counts scroll events that are still far from the end. */
 function watchLongWays() {
   const counted = window as never as { longWays: number };
   counted.longWays = 0;
@@ -218,7 +218,7 @@ function watchLongWays() {
   document.addEventListener('scroll', look, true);
 }
 
-test('whoever sends a lesson comes back to the end of the chat, and sees nothing run there', async ({
+test('sending a lesson returns to the end of the chat without visible scrolling', async ({
   page,
   open,
 }) => {
@@ -231,17 +231,18 @@ test('whoever sends a lesson comes back to the end of the chat, and sees nothing
   await page.evaluate(watchLongWays);
   await button(page, en['course.sendToChatId']).click();
   await expect(message(page, 'Look at this')).toBeInViewport();
-  await page.waitForTimeout(500); // for a list that is late to follow
+  await page.waitForTimeout(500); // for a list that follows late
   expect(await page.evaluate('longWays')).toBe(0);
 });
 
-/** Speaks from within its frame as YouTube's player does. */
+/** Sends messages from its frame as YouTube's player does. */
 const PLAYER = `<script>
   let timer, currentTime = 5;
   const say = (info) => parent.postMessage(JSON.stringify({ event: 'infoDelivery', info }), '*');
   addEventListener('message', ({ data }) => {
     const { event, func } = JSON.parse(data);
-    if (event === 'listening') open('https://www.youtube.com/watch'); // as its title does when pressed
+    // As a press on its title does.
+    if (event === 'listening') open('https://www.youtube.com/watch');
     if (event === 'listening')
       timer ??= setInterval(() => say({ currentTime: ++currentTime, duration: 600, playerState: 1 }), 200);
     if (func === 'pauseVideo') {
@@ -251,7 +252,7 @@ const PLAYER = `<script>
   });
 </script>`;
 
-test("a lesson in a provider's player is followed, and rests while a question is written", async ({
+test('a lesson in a provider’s player is tracked, and pauses while a question is being written', async ({
   page,
   server,
   open,

@@ -15,7 +15,7 @@ function teach(server: LocalServer, ...titles: string[]) {
   return courseOf(server.world, chat);
 }
 
-/** A film of three parts: a short one with nothing after it. */
+/** Picks a film that uploads in three parts: a short one, filled up with zeros. */
 async function chooseFilm(page: Page) {
   const film = readFileSync('server/lively/lesson-360.mp4');
   const chooser = page.waitForEvent('filechooser');
@@ -32,7 +32,7 @@ async function chooseFilm(page: Page) {
 const partsSent = (server: LocalServer) =>
   server.seen('PUT /videos/:id/parts/:n').map(({ path }) => path.split('/').at(-1));
 
-test('a lesson is made once with its video, of which a lost part is sent again, and tells when it is ready', async ({
+test('a lesson is created once with its video, a lost part is sent again, and the page shows when it is ready', async ({
   page,
   server,
   open,
@@ -47,7 +47,8 @@ test('a lesson is made once with its video, of which a lost part is sent again, 
 
   server.delay('POST /chats/:id/lessons', 500);
   server.refuse('PUT /videos/:id/parts/2', 500, 'server_error');
-  server.loseAnswer('POST /videos/:id/complete'); // the browser says it twice, and hears a refusal
+  // The browser repeats the call, and the second answer is a refusal.
+  server.loseAnswer('POST /videos/:id/complete');
   await button(page, en['course.edit.saveLessonLid']).click();
   await button(page, en['course.edit.uploadVideoLid']).click();
   await expect(page.getByText(/^Preparing video quality levels/)).toBeVisible();
@@ -59,7 +60,7 @@ test('a lesson is made once with its video, of which a lost part is sent again, 
   await expect(page.getByText(/^Ready · 3:00 · 3 MB · 360p$/)).toBeVisible({ timeout: 60_000 });
 });
 
-test('an upload holds the page until it is cancelled; it ends after the part on its way, and is no failure', async ({
+test('an upload keeps the page open until it is cancelled, which ends it after the current part', async ({
   page,
   server,
   open,
@@ -84,7 +85,7 @@ test('an upload holds the page until it is cancelled; it ends after the part on 
   await page.reload(); // without a question
 });
 
-test('videos are sent one after the other, the list shows it, and a failure is told wherever the teacher is', async ({
+test('videos upload one after another, and a failure shows a notice on any page', async ({
   page,
   server,
   open,
@@ -117,11 +118,7 @@ test('videos are sent one after the other, the list shows it, and a failure is t
   expect(lessons.map(({ video }) => video?.status)).toEqual([undefined, 'ready']);
 });
 
-test('deleting a lesson ends its video, of which nothing more is sent or said', async ({
-  page,
-  server,
-  open,
-}) => {
+test('deleting a lesson ends its upload without a notice', async ({ page, server, open }) => {
   const [lesson] = teach(server, 'Knots').lessons;
   await open('/course/manage/sailing');
   await page.getByRole('button', { name: /^.?1\. Knots/ }).click();
@@ -134,13 +131,13 @@ test('deleting a lesson ends its video, of which nothing more is sent or said', 
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect(button(page, `Delete: ${lesson!.title}`)).toBeHidden();
   part.release();
-  await page.waitForTimeout(2_000); // a part that fails is sent again after 1.5 s
+  await page.waitForTimeout(2_000); // a failed part is sent again after 1.5 s
   expect(partsSent(server)).toEqual(['1', '2']);
   expect(server.seen('POST /videos/:id/abort')).toEqual([]);
   await expect(page.getByText(/^Knots: /)).toHaveCount(0);
 });
 
-test('a lesson is deleted though the browser has asked for it twice, and hears that there is none', async ({
+test('deleting a lesson succeeds even if the browser has repeated the call', async ({
   page,
   server,
   open,
@@ -149,14 +146,15 @@ test('a lesson is deleted though the browser has asked for it twice, and hears t
   await open('/course/manage/sailing');
   server.loseAnswer('DELETE /lessons/:id');
   await button(page, 'Delete: Knots').click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).press('Enter'); // no second tap
+  // Not a tap, which would have to wait.
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).press('Enter');
   await expect(button(page, 'Delete: Knots')).toBeHidden();
   await expect(page.getByText(en['api.lesson_not_found'])).toBeHidden();
   expect(server.log.map(({ code }) => code)).toEqual(['lesson_not_found']);
   expect(course.lessons.map(({ title }) => title)).toEqual(['Sails']);
 });
 
-test('lessons are sorted in the order of the presses; a refusal brings back what the server has', async ({
+test('lessons are sorted in the order of the presses, and a refusal restores the server’s order', async ({
   page,
   server,
   open,
@@ -201,7 +199,7 @@ test('a list of links is previewed before it becomes lessons', async ({ page, se
   ]);
 });
 
-test('twenty lessons whose answer got lost stay twenty: what was corrected is, and only a new one is sent', async ({
+test('lessons whose answer was lost aren’t created again: corrections are saved, and only new ones are sent', async ({
   page,
   server,
   open,

@@ -3,7 +3,7 @@ import { en } from '../conversation.mts';
 
 test.use({ user: 'layla', world: 'lively' });
 
-test('the answer to the newest filter stays; what is marked as answered moves', async ({
+test('the questions for the latest filter stay, and answered ones move', async ({
   page,
   server,
   open,

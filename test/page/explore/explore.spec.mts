@@ -8,7 +8,7 @@ test.beforeEach(({ server }) => {
   server.chat('club', { title: 'Rowing club', kind: 'community', accessMode: 'subscribers' });
 });
 
-test('a search is there after a look at what it found; one step back more ends it', async ({
+test('a search is still there after a visit to a result, and Escape ends it', async ({
   page,
   open,
 }) => {
@@ -28,7 +28,7 @@ test('a search is there after a look at what it found; one step back more ends i
   await expect(page).toHaveURL(/\/explore$/);
 });
 
-test('an address paid with opens the community from its preview', async ({
+test('adding the address that has paid opens the community from its preview', async ({
   page,
   server,
   open,

@@ -26,7 +26,7 @@ function send(server: LocalServer, kind: 'image' | 'file', count = 1, name?: str
 const tab = (page: Page, name: string) => page.getByRole('radio', { name, exact: true });
 const tiles = (page: Page) => page.getByRole('button', { name: /^Photo · / });
 
-test('a page that comes too late is shown under no other tab', async ({ page, server, open }) => {
+test('a page that arrives late doesn’t show under another tab', async ({ page, server, open }) => {
   server.join('lobby', 'bob');
   send(server, 'image', 3);
   send(server, 'file', 1, 'minutes.html');
@@ -41,7 +41,7 @@ test('a page that comes too late is shown under no other tab', async ({ page, se
   await expect(page.getByText('minutes.html')).toBeVisible();
 });
 
-test('further pages come with the scrolling, and after a failure by a press', async ({
+test('scrolling loads further pages, and after a failure a press does', async ({
   page,
   server,
   open,
@@ -63,7 +63,7 @@ test('further pages come with the scrolling, and after a failure by a press', as
   }).toPass();
   await scroll();
   await page.waitForTimeout(300);
-  expect(cursors()).toEqual([undefined, '100']); // after a failure nothing is asked for by itself
+  expect(cursors()).toEqual([undefined, '100']); // after a failure nothing loads by itself
   await again.click();
   await expect
     .poll(async () => {
@@ -86,7 +86,7 @@ test('a document is saved under its name, and never opened', async ({ page, serv
   expect(page.context().pages()).toHaveLength(1);
 });
 
-test('a document in a message says that it is loaded, once however often it is pressed, and when it fails', async ({
+test('a document in a message shows that it loads, loads once, and reports a failure', async ({
   page,
   server,
   open,
@@ -110,7 +110,7 @@ test('a document in a message says that it is loaded, once however often it is p
   await expect(file).toHaveAttribute('aria-busy', 'true');
   await expect.poll(() => asked).toBeGreaterThan(0);
   const first = asked;
-  await page.waitForTimeout(450); // or it would be a double tap
+  await page.waitForTimeout(450); // else it would be a double tap
   await file.click();
   await page.waitForTimeout(200);
   expect(asked).toBe(first);
@@ -124,7 +124,7 @@ test('a document in a message says that it is loaded, once however often it is p
   expect((await saving).suggestedFilename()).toBe('minutes. gpj.exe');
 });
 
-test('the team archives a file and takes it out again', async ({ page, server, open }) => {
+test('the team can archive a file and take it out again', async ({ page, server, open }) => {
   server.join('lobby', 'bob', { role: 'owner' });
   send(server, 'file', 1, 'minutes.html');
   await open('/chat/files/lobby?tab=docs');
@@ -137,7 +137,7 @@ test('the team archives a file and takes it out again', async ({ page, server, o
   await expect(page.getByText(en['chat.files.noArchivedFilesId'])).toBeVisible();
 });
 
-test('the chosen tab is in sight, and stays where it is when what stands above it comes', async ({
+test('the selected tab is visible, and stays in place when content above it loads', async ({
   page,
   server,
   open,

@@ -11,7 +11,7 @@ async function signInByCode(page: Page) {
   await page.keyboard.type('123456');
 }
 
-test('an invitation waits for a new user through sign-in, first profile and a restart', async ({
+test('an invitation is kept for a new user through sign-in, profile and a restart', async ({
   page,
   server,
   open,
@@ -42,7 +42,7 @@ test('an invitation waits for a new user through sign-in, first profile and a re
 test.describe('signed in', () => {
   test.use({ user: 'ann' });
 
-  test('without a connection an invitation offers another try, and is not called invalid', async ({
+  test('offline, an invitation offers a retry and isn’t called invalid', async ({
     page,
     server,
     open,
@@ -60,7 +60,11 @@ test.describe('signed in', () => {
     await expect(page.getByText(en['i.yourRequestWasSentToTheAdminsToken'])).toBeVisible();
   });
 
-  test('what ways in say to those who are not let in', async ({ page, server, open }) => {
+  test('people who can’t join see the reason on each page for joining', async ({
+    page,
+    server,
+    open,
+  }) => {
     server.chat('club', { title: 'Harbour Club' }).banned.add(server.user('ann').id);
     const banned = page.getByText(en['academy.youreBannedFromThisGroupHandle']);
     await open('/join/club');
@@ -76,7 +80,7 @@ test.describe('signed in', () => {
     await expect(page.getByText(en['i.invalidLinkToken'])).toBeVisible();
   });
 
-  test('a link that was revoked meanwhile offers no way in any longer', async ({
+  test('a link that was revoked meanwhile no longer offers to join', async ({
     page,
     server,
     open,
@@ -92,7 +96,7 @@ test.describe('signed in', () => {
     await expect(page.getByText(en['i.thisLinkWasRevokedToken']).first()).toBeVisible();
   });
 
-  test('whoever paid with another address changes the account, and arrives', async ({
+  test('a user who paid with another address can switch accounts and join', async ({
     page,
     server,
     open,
@@ -105,7 +109,7 @@ test.describe('signed in', () => {
     await open('/chat/lobby');
     server.refuse(POST, 500, 'server_error', { times: Infinity });
     await write(page, 'not sent yet');
-    await expect.poll(() => server.log.length).toBeGreaterThan(0); // so it is on disk
+    await expect.poll(() => server.log.length).toBeGreaterThan(0); // so it is on the disk
 
     await open(`/join/course?s=${payment}`);
     await expect(
@@ -118,14 +122,18 @@ test.describe('signed in', () => {
     await expect(page.getByText(en['settings.signOutLosesUnsent'])).toBeHidden();
     await change.click();
     await button(page, en['settings.signOut']).click();
-    await signInByCode(page); // on its way to the address that paid
+    await signInByCode(page); // the address that has paid gets a code
     await page.waitForURL('**/chat/course');
     await expect(field(page)).toBeVisible();
     await button(page, en['common.back']).click();
     await expect(row(page, 'course')).toBeVisible();
   });
 
-  test('a community asks its questions, and forgets no answer', async ({ page, server, open }) => {
+  test('a community asks its questions, and answers survive a failure', async ({
+    page,
+    server,
+    open,
+  }) => {
     server.join('club', 'bob', { role: 'owner' });
     const joinForm = { questions: ['Why?', 'Since when?'], rules: 'Be kind.', review: true };
     server.chat('club', { title: 'Harbour Club', joinForm });
@@ -138,7 +146,7 @@ test.describe('signed in', () => {
     await expect(send).toBeDisabled();
     await page.getByLabel('Since when?').fill('Today');
 
-    // The line fails, and the user leaves in the midst of another try: no notice, and nobody is moved.
+    // The call fails, and the answers stay.
     const lift = server.refuse(JOIN, 500, 'server_error', { times: Infinity });
     await send.click();
     await expect(page.getByText(en['api.somethingWentWrongTryAgain'])).toBeVisible();
@@ -155,7 +163,7 @@ test.describe('signed in', () => {
     });
   });
 
-  test('who leaves while joining runs is moved nowhere and told nothing', async ({
+  test('a user who leaves while joining isn’t moved and gets no notice', async ({
     page,
     server,
     open,
@@ -169,7 +177,7 @@ test.describe('signed in', () => {
     await button(page, en['common.back']).click();
     await page.waitForURL('**/chats');
     held.release();
-    await expect(row(page, 'club')).toBeVisible(); // joined all the same
+    await expect(row(page, 'club')).toBeVisible(); // still joined
     expect(page.url()).toMatch(/\/chats$/);
   });
 });

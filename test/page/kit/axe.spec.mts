@@ -4,11 +4,11 @@ import type axe from 'axe-core';
 import { SCREENS } from '../../screens.mts';
 import { expect, test } from '../app.mts';
 
-test.describe.configure({ mode: 'parallel' }); // most of the time of all page tests goes into these
+test.describe.configure({ mode: 'parallel' }); // most of the page tests' time goes into these
 
 const AXE = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
 
-/** Axe judges no colour of words that something lies over, be it unseen, nor of joined letters: icons have such names. */
+/** Lets axe check words that it would skip: under invisible covers, and with ligatures. */
 function showAllWords() {
   for (const cover of document.querySelectorAll<HTMLElement>('main div, [data-bubble] > button')) {
     const { position, pointerEvents } = getComputedStyle(cover);
@@ -19,13 +19,13 @@ function showAllWords() {
     ({ width: 30 * text.length }) as TextMetrics;
 }
 
-/** What could be mended in what is open: the rule, and where it is broken. */
+/** Returns the broken rules of the page, each with its element. */
 async function faults(page: Page): Promise<string[]> {
   await page.evaluate(showAllWords);
   await page.evaluate(AXE);
   const { violations, passes } = await page.evaluate(() =>
     (window as unknown as { axe: typeof axe }).axe.run({
-      // It reads the pieces of a row as one word, which no name contains.
+      // It joins the texts of a row into one word, which no name contains.
       rules: { 'label-content-name-mismatch': { enabled: false } },
     }),
   );
@@ -36,15 +36,15 @@ async function faults(page: Page): Promise<string[]> {
 }
 
 async function expectNoFaults(page: Page): Promise<void> {
-  await page.waitForTimeout(800); // for what is still to be drawn
-  await expect.poll(() => faults(page)).toEqual([]); // what fades in is too pale at first
+  await page.waitForTimeout(800); // for what is still rendering
+  await expect.poll(() => faults(page)).toEqual([]); // text that fades in is too pale at first
 }
 
 for (const [locale, colorScheme] of [
   ['en', 'light'],
   ['ar', 'dark'],
 ] as const) {
-  test.describe(`nothing is in the way of ears and keys, ${locale}, ${colorScheme}`, () => {
+  test.describe(`screens are accessible, ${locale}, ${colorScheme}`, () => {
     test.use({ locale, colorScheme, world: 'lively' });
 
     test('while signed out', async ({ page, open }) => {
@@ -73,7 +73,7 @@ for (const [locale, colorScheme] of [
 
       test('with a window open', async ({ page, open }) => {
         await open('/chats');
-        // The first rows are drawn before their list, and leave with the focus when that comes.
+        // The first rows are replaced when their list renders, and take the focus with them.
         await expect(async () => {
           await page.locator('#row-c_markets').press('ContextMenu');
           await expect(page.getByRole('dialog')).toBeVisible({ timeout: 3_000 });
@@ -87,7 +87,7 @@ for (const [locale, colorScheme] of [
           await page.getByRole('button', { name: /^(More options|خيارات أخرى)$/ }).click();
           await page.getByRole('menuitem').nth(tool).click();
           await expect(page.getByRole('dialog').getByRole('button').first()).toBeVisible();
-          await page.keyboard.type('the'); // looked for, where there is a field
+          await page.keyboard.type('the'); // a search, where there is a field
           await expectNoFaults(page);
           await page.keyboard.press('Escape');
           await expect(page.getByRole('dialog')).toBeHidden();

@@ -3,7 +3,7 @@ import { expect, test } from '../app.mts';
 
 test.use({ user: 'sam', world: 'lively' });
 
-/** What a screen reader would be told to say. */
+/** Notes what a screen reader is told to say. The returned function gives the texts. */
 async function listen(page: Page): Promise<() => Promise<string[]>> {
   await page.addInitScript(() => {
     const heard: string[] = [];
@@ -21,7 +21,7 @@ async function listen(page: Page): Promise<() => Promise<string[]>> {
   return () => page.evaluate(() => (window as unknown as { heard: string[] }).heard);
 }
 
-test('how much a search has found is said, and what others write in a voice room', async ({
+test('screen readers hear the number of search results, and new messages in a voice room', async ({
   page,
   server,
   open,
@@ -34,12 +34,13 @@ test('how much a search has found is said, and what others write in a voice room
   await expect.poll(heard).toContain('No results');
 
   await open('/room/g_rando');
-  await expect(page.getByLabel('Chat', { exact: true })).toContainText(/\S/); // what was there before isn't said
+  // Older messages aren't announced.
+  await expect(page.getByLabel('Chat', { exact: true })).toContainText(/\S/);
   server.write('g_rando', 'staff', 'who is there?');
   await expect.poll(heard).toContainEqual(expect.stringMatching(/: who is there\?$/));
 });
 
-test('a notice is said once, also while a sheet is open', async ({ page, open }) => {
+test('a notice is announced once, also while a sheet is open', async ({ page, open }) => {
   const heard = await listen(page);
   await open('/showroom?part=overlays');
   await page.getByRole('button', { name: 'actions' }).click();

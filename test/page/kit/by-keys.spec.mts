@@ -43,7 +43,7 @@ test('keys lead to a chat and back to its row, into the menu, and out of the sea
   await expect(search).toBeFocused();
 });
 
-test('Tab leads to what is chosen in a group and past the rest of it, where arrows walk', async ({
+test('Tab stops once in a group of choices, at the selected one; arrows move within it', async ({
   page,
   open,
 }) => {
@@ -76,7 +76,7 @@ test('Tab leads to what is chosen in a group and past the rest of it, where arro
   await expect(ratio).toHaveValue('2.5');
 });
 
-test('where the device has its own few colours, chosen chips and icons in bars are still seen', async ({
+test('with forced colours, selected chips and icons in bars are still visible', async ({
   page,
   open,
 }) => {
@@ -92,12 +92,12 @@ test('where the device has its own few colours, chosen chips and icons in bars a
   await expect(back).toHaveCSS('stroke', 'rgb(0, 0, 0)');
 });
 
-test('a screen whose title comes late has the focus then', async ({ page, server, open }) => {
+test('a screen whose title loads late gets the focus then', async ({ page, server, open }) => {
   server.chat('club', { title: 'Club', visibility: 'public' });
   const held = server.hold('GET /chats/club');
   await open('/group/club');
   await held.arrived;
-  await page.waitForTimeout(200); // whoever has just opened looks for a title at once
+  await page.waitForTimeout(200); // the new screen looks for a title at once
   held.release();
   await expect(page.getByRole('heading', { name: 'Club', level: 1 })).toBeFocused();
 });
@@ -114,12 +114,12 @@ test('a sheet has the focus while its content loads', async ({ page, server, ope
   held.release();
 });
 
-test('whoever goes to another tab by a button of a screen keeps the focus, and so does who comes back', async ({
+test('after a button to another tab the focus is on the new screen, and going back restores it', async ({
   page,
   open,
 }) => {
   const settledAt = async (role: 'heading' | 'button', name: string) => {
-    await expect(page.getByRole('main')).toHaveCount(1); // the screens have faded into each other
+    await expect(page.getByRole('main')).toHaveCount(1); // the screens have finished fading
     await expect(page.getByRole(role, { name }).first()).toBeFocused();
   };
   await open('/chats');
@@ -138,7 +138,7 @@ test('whoever goes to another tab by a button of a screen keeps the focus, and s
 test.describe('in a lively world', () => {
   test.use({ user: 'sam', world: 'lively' });
 
-  test('whoever declines an invitation by key comes to the next one', async ({ page, open }) => {
+  test('declining an invitation by key moves the focus to the next one', async ({ page, open }) => {
     await open('/invites');
     const decline = page.getByRole('button', { name: /^No, thanks/ });
     await decline.first().press('Enter');

@@ -47,13 +47,13 @@ test.describe('in Arabic', () => {
     await expect.poll(async () => (await page.getByRole('menu').boundingBox())?.x).toBe(8);
   });
 
-  test('a line that is cut off keeps or loses a number as a whole', async ({ page }) => {
+  test('a line that is cut off keeps or drops a number as a whole', async ({ page }) => {
     await show(page, 'texts', 'ar');
     const number = page.getByText('2025/06/12', { exact: true });
     await expect(number.first()).toHaveCSS('display', 'inline-block');
   });
 
-  test('chips begin at the right and fade where more are hidden', async ({ page }) => {
+  test('chips start at the right, and fade where more are hidden', async ({ page }) => {
     await show(page, 'chips', 'ar');
     const strip = page.getByTestId('strip');
     const fades = () =>
@@ -76,7 +76,7 @@ test.describe('in Arabic', () => {
   });
 });
 
-test('focus goes into a sheet, stays there, and comes back', async ({ page }) => {
+test('the focus moves into a sheet, stays there, and returns', async ({ page }) => {
   await show(page, 'overlays');
   const opener = page.getByRole('button', { name: 'actions' });
   await opener.focus();
@@ -86,7 +86,7 @@ test('focus goes into a sheet, stays there, and comes back', async ({ page }) =>
   await page.keyboard.press('Shift+Tab');
   await expect(sheet.getByRole('button', { name: 'Delete' })).toBeFocused();
 
-  // A question above the sheet: Escape closes one thing at a time.
+  // A dialog above the sheet: Escape closes one at a time.
   await page.keyboard.press('Enter');
   const question = page.getByRole('dialog', { name: 'Delete this group?' });
   await expect(question.getByRole('button', { name: 'Cancel' })).toBeFocused();
@@ -102,7 +102,7 @@ test.describe('by touch', () => {
   test.use({ hasTouch: true, isMobile: true });
 
   for (const motion of ['no-preference', 'reduce'] as const) {
-    test(`a tap beside a window presses nothing beneath it, motion: ${motion}`, async ({
+    test(`a tap beside a window doesn’t press what is beneath it, motion: ${motion}`, async ({
       page,
     }) => {
       await page.emulateMedia({ reducedMotion: motion });
@@ -116,16 +116,16 @@ test.describe('by touch', () => {
       ] as const) {
         await page.getByRole('button', { name, exact: true }).tap();
         await expect(page.getByRole(role)).toBeVisible();
-        await page.waitForTimeout(350); // until it stands
+        await page.waitForTimeout(350); // until it has opened
         await page.touchscreen.tap(x + 10, y + 10);
-        await page.waitForTimeout(600); // it leaves, and what was pressed would open
+        await page.waitForTimeout(600); // time to close, and to open what was pressed
         await expect(page.locator('[aria-modal=true]')).toHaveCount(0);
       }
     });
   }
 });
 
-test('a double click on what closes a window presses nothing beneath it', async ({ page }) => {
+test('a double click that closes a window doesn’t press what is beneath it', async ({ page }) => {
   await show(page, 'overlays');
   const beneath = page.getByRole('button', { name: 'form', exact: true });
   const { x, y } = (await beneath.boundingBox()) ?? { x: 0, y: 0 };
@@ -144,7 +144,7 @@ test('notices show above an open sheet', async ({ page }) => {
   await expect(sheet.getByText('Your changes are saved')).toBeInViewport({ ratio: 1 });
 });
 
-test('a notice hides nothing of a short sheet', async ({ page }) => {
+test('a notice covers nothing of a short sheet', async ({ page }) => {
   await show(page, 'overlays');
   await page.getByRole('button', { name: 'form' }).click();
   const sheet = page.getByRole('dialog');
@@ -159,7 +159,7 @@ test('a notice hides nothing of a short sheet', async ({ page }) => {
     .toBe(true);
 });
 
-test('a switch turns by mouse and by keys', async ({ page }) => {
+test('a switch can be toggled by mouse and by keys', async ({ page }) => {
   await show(page, 'rows');
   const row = page.getByRole('switch', { name: 'Notifications' });
   await expect(row).toBeChecked();
@@ -169,7 +169,7 @@ test('a switch turns by mouse and by keys', async ({ page }) => {
   await expect(row).toBeChecked();
 });
 
-/** Texts of which a part can't be seen, unless they end in dots. */
+/** Returns texts that are partly hidden, unless they end in dots. */
 const cutTexts = (page: Page) =>
   page.evaluate(() => {
     const texts = Array.from(document.querySelectorAll<HTMLElement>('body [dir]')).filter(
@@ -204,11 +204,11 @@ for (const language of ['en', 'ar'] as const) {
       });
     }
 
-    test('nothing is cut off in what opens above a screen', async ({ page }) => {
+    test('nothing is cut off in windows above a screen', async ({ page }) => {
       for (const name of ['menu', 'actions', 'form', 'dialog', 'failure']) {
         await show(page, 'overlays', language, 150);
         await page.getByRole('button', { name, exact: true }).click();
-        await page.waitForTimeout(400); // until it is there; it may still move
+        await page.waitForTimeout(400); // until it shows; it may still move
         await expect.poll(() => cutTexts(page), name).toEqual([]);
       }
     });

@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test';
 import { expect, test } from '../app.mts';
 
-// As on Windows and Linux: the bars of scrollers take room, and a mouse has one wheel.
+// As on Windows and Linux: scrollbars take room, and a mouse has one wheel.
 test.use({
   world: 'lively',
   user: 'layla',
@@ -13,7 +13,7 @@ test.use({
   },
 });
 
-/** How much room the bar takes of what scrolls around this. Nobody knows of what was drawn anew just now. */
+/** Polls the scrollbar's width around this part; NaN while the part is being rendered again. */
 const barBeside = (part: Locator) =>
   expect.poll(() =>
     part.evaluate((element) => {
@@ -27,7 +27,7 @@ for (const locale of ['en', 'ar']) {
   test.describe(locale, () => {
     test.use({ locale });
 
-    test('the wheel moves a strip to its end, and only then the page', async ({ page, open }) => {
+    test('the wheel scrolls a strip to its end, and only then the page', async ({ page, open }) => {
       await open('/explore');
       const cards = page.locator('[id^="featured-"]');
       const { x, y, width } = (await cards.first().boundingBox())!;
@@ -41,7 +41,7 @@ for (const locale of ['en', 'ar']) {
       await expect(cards.first()).not.toBeInViewport();
     });
 
-    test('bars that are hidden take no room, and the others move no column', async ({
+    test('hidden scrollbars take no room, and visible ones don’t shift the column', async ({
       page,
       open,
     }) => {
@@ -70,7 +70,7 @@ for (const locale of ['en', 'ar']) {
   });
 }
 
-test('a strip is left alone by a wheel that moves the page, and by a trackpad', async ({
+test('a wheel that already scrolls the page, or a trackpad, doesn’t move a strip', async ({
   page,
   open,
 }) => {
@@ -92,7 +92,7 @@ test('a strip is left alone by a wheel that moves the page, and by a trackpad', 
   expect(isMoved).toEqual({ inPassing: false, byFingers: false, byWheel: true });
 });
 
-test('a form stays in its place when its bar appears', async ({ page, open }) => {
+test('a form doesn’t move when its scrollbar appears', async ({ page, open }) => {
   await page.setViewportSize({ width: 600, height: 1200 });
   await open('/poll/new?chat=c_markets');
   const question = page.getByRole('textbox').first();
@@ -101,10 +101,10 @@ test('a form stays in its place when its bar appears', async ({ page, open }) =>
   expect(await question.boundingBox()).toMatchObject({ x, width });
 });
 
-test.describe('before anybody has signed in', () => {
+test.describe('signed out', () => {
   test.use({ user: undefined });
 
-  test('a form in a column stands in its middle', async ({ page, open }) => {
+  test('a form in a column is centred', async ({ page, open }) => {
     await open('/email');
     const { x, width } = (await page.getByRole('textbox').boundingBox())!;
     expect(x + width / 2).toBe(640);

@@ -9,16 +9,13 @@ const timeline = (page: Page) => page.getByTestId('bubbles runs');
 const notice = (page: Page, text: string | RegExp) =>
   expect(page.getByText(text).last()).toBeInViewport();
 
-/** Pulls with one finger, `to` points to the right. */
+/** Swipes with one finger by `to` points to the right. */
 async function pull(page: Page, target: Locator, to: number) {
   const { x, y, width, height } = (await target.boundingBox())!;
   await drag(page, { x: x + width / 2, y: y + height / 2 }, { x: to });
 }
 
-test('a mouse likes a message, opens its menu and presses what is in it', async ({
-  page,
-  open,
-}) => {
+test('a mouse can like a message, open its menu and press its parts', async ({ page, open }) => {
   await open('/showroom?part=bubbles');
   const words = timeline(page)
     .getByText(/People you mute/)
@@ -38,13 +35,13 @@ test('a mouse likes a message, opens its menu and presses what is in it', async 
   await notice(page, /^menu at/);
 });
 
-/** Runs in the browser: the words that lie on each other. */
+/** Runs in the browser: returns words that overlap. */
 function covered(): string[] {
   const seen: { text: string; places: DOMRect[] }[] = [];
   const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
   while (texts.nextNode()) {
     const { data, parentElement } = texts.currentNode as Text;
-    const text = data.trim(); // the blanks that keep room for the time go too
+    const text = data.trim(); // without the spaces that keep room for the time
     if (!text || !parentElement?.checkVisibility({ visibilityProperty: true })) continue;
     const range = document.createRange();
     range.setStart(texts.currentNode, data.indexOf(text));
@@ -66,11 +63,7 @@ for (const locale of ['ar', 'en']) {
   test.describe(`in ${locale}`, () => {
     test.use({ locale, user: 'ann' });
 
-    test('the time stands beside a message without letters, not on it', async ({
-      page,
-      server,
-      open,
-    }) => {
+    test('the time doesn’t overlap a message without letters', async ({ page, server, open }) => {
       const texts = [
         '2417.50',
         '+966 50 123 4567',
@@ -96,7 +89,7 @@ for (const { locale, words, reading } of [
   test.describe(`in ${locale}`, () => {
     test.use({ locale, hasTouch: true });
 
-    test('a message is answered by a pull in the direction of reading', async ({ page, open }) => {
+    test('a swipe in the reading direction replies to a message', async ({ page, open }) => {
       await page.addInitScript((force) => {
         localStorage.setItem('layout-direction', JSON.stringify({ force }));
       }, locale === 'ar');
@@ -110,7 +103,7 @@ for (const { locale, words, reading } of [
       await notice(page, /reply to/);
     });
 
-    test('one’s own messages stand at the right', async ({ page, open }) => {
+    test('the user’s own messages are on the right', async ({ page, open }) => {
       await open('/showroom?part=bubbles');
       const own = page.getByTestId('bubbles states').getByText(words).first();
       const { x, width } = (await own.boundingBox())!;
@@ -125,7 +118,7 @@ test.describe('signed in', () => {
   test.describe('with a finger', () => {
     test.use({ hasTouch: true, isMobile: true });
 
-    test('a short message names its sender’s role in full, and its text is no name', async ({
+    test('a short message shows its sender’s role in full, and a tap on its text isn’t one on the name', async ({
       page,
       server,
       open,
@@ -145,7 +138,7 @@ test.describe('signed in', () => {
     });
   });
 
-  test('a name without end above a sticker ends within the message', async ({
+  test('a very long name above a sticker ends within the message', async ({
     page,
     server,
     open,
@@ -163,7 +156,7 @@ test.describe('signed in', () => {
     expect(await name.evaluate(overhang)).toBeLessThanOrEqual(0);
   });
 
-  test('a private picture comes with the session, once, and opens', async ({
+  test('a private picture is loaded once, with the session, and can be opened', async ({
     page,
     server,
     open,
@@ -190,7 +183,7 @@ test.describe('signed in', () => {
     const isDrawn = () =>
       picture.locator('img').evaluate((img: HTMLImageElement) => img.naturalWidth);
     await expect.poll(isDrawn).toBe(90);
-    server.write('lobby', 'ann', 'and a word'); // draws the timeline again
+    server.write('lobby', 'ann', 'and a word'); // renders the timeline again
     await expect(page.getByText('and a word').first()).toBeVisible();
     expect(asked).toEqual([true]);
 
@@ -202,19 +195,20 @@ test.describe('signed in', () => {
   });
 });
 
-test.describe('without moving pictures', () => {
+test.describe('with autoplay off', () => {
   test.use({ user: 'sam', world: 'lively' });
 
-  test('a GIF stands still until it is pressed', async ({ page, open }) => {
+  test('a GIF doesn’t move until it is pressed', async ({ page, open }) => {
     await open(`/showroom?part=none&prefs=${encodeURIComponent('{"autoplayGif":false}')}`);
     await expect(page.locator('[data-kept-size]')).toBeAttached();
     await open('/chats');
-    await page.getByRole('button', { name: /^Weekend Photographers, Jonas/ }).click(); // a request has its name too
+    // A request has its name too.
+    await page.getByRole('button', { name: /^Weekend Photographers, Jonas/ }).click();
     const gif = page.getByRole('button', { name: en['media.animatedGif'] });
     const tag = gif.getByText(en['Bubble.gifBubble']);
     await expect(tag).toBeAttached();
     await gif.scrollIntoViewIfNeeded();
-    await page.waitForTimeout(500); // until it stands
+    await page.waitForTimeout(500); // until it has settled
     const isStill = async () => {
       const before = await gif.screenshot();
       await page.waitForTimeout(300);
@@ -230,7 +224,7 @@ test.describe('without moving pictures', () => {
 test.describe('in an Arabic line', () => {
   test.use({ user: 'ann', locale: 'ar' });
 
-  test('an answered link is cut off at its end', async ({ page, server, open }) => {
+  test('a quoted link is cut off at its end', async ({ page, server, open }) => {
     server.join('lobby', 'ann');
     server.write('lobby', 'bob', 'كل شيء هنا: https://kelvor.example/weekend/photography/lessons');
     server.write('lobby', 'bob', 'شكرا', { replyTo: 1 });
@@ -238,7 +232,7 @@ test.describe('in an Arabic line', () => {
     await expect(page.getByText(/^كل شيء هنا: \u2066?https:.*…/).last()).toBeVisible();
   });
 
-  test('where a message comes from is cut off at its end', async ({ page, server, open }) => {
+  test('a forwarded message’s origin is cut off at its end', async ({ page, server, open }) => {
     server.join('lobby', 'ann');
     await page.setViewportSize({ width: 360, height: 740 });
     const fwd = { name: 'Maximiliana von Hohenlohe-Langenburg, Harbour District' };
@@ -247,7 +241,7 @@ test.describe('in an Arabic line', () => {
     await expect(page.getByText(/^إعادة توجيه من .*Maximiliana.*…/).last()).toBeVisible();
   });
 
-  test('the preview of an English page reads from the left, all of it', async ({
+  test('all texts of an English page’s preview start on the left', async ({
     page,
     server,
     open,

@@ -18,7 +18,11 @@ const attach = async (page: Page, tab: string, what: string) => {
 const fill = (page: Page, field: string, text: string) =>
   page.getByRole('textbox', { name: field, exact: true }).fill(text);
 
-test('half a poll is there after Back, and is posted and seen', async ({ page, server, open }) => {
+test('an unfinished poll is still there after going back, and can be posted', async ({
+  page,
+  server,
+  open,
+}) => {
   server.fill('lobby', ['bob'], 100);
   server.readBy('lobby', 'ann', 100);
   await open('/chat/lobby?seq=50');
@@ -36,11 +40,7 @@ test('half a poll is there after Back, and is posted and seen', async ({ page, s
   expect(server.textsIn('lobby').slice(100)).toEqual(['What next?']);
 });
 
-test('who was at the end of the chat stays there with the new poll', async ({
-  page,
-  server,
-  open,
-}) => {
+test('posting a poll from the end of the chat stays at the end', async ({ page, server, open }) => {
   server.fill('lobby', ['ann', 'bob'], 60);
   server.readBy('lobby', 'ann');
   await open('/chat/lobby');
@@ -51,12 +51,12 @@ test('who was at the end of the chat stays there with the new poll', async ({
   await fill(page, 'Option 2', 'Oil');
   await button(page, 'Post poll').click();
   await expect(message(page, 'What next?')).toBeInViewport();
-  await page.waitForTimeout(1_000); // until the list stands
+  await page.waitForTimeout(1_000); // until the list has settled
   await expect(toReturn(page).or(toLatest(page))).toHaveCount(0);
   await expect(message(page, '60')).toBeInViewport();
 });
 
-test('a signal shows its levels while it is written, and in the chat to whoever read further up', async ({
+test('a signal shows its levels while it is written, and after posting the chat scrolls to it', async ({
   page,
   server,
   open,

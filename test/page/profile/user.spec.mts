@@ -3,7 +3,7 @@ import { button, en, message } from '../conversation.mts';
 
 test.use({ user: 'ann' });
 
-test('whoever is blocked from their profile is gone from the chat, until they are unblocked', async ({
+test('messages of a person blocked from their profile disappear from the chat until they are unblocked', async ({
   page,
   server,
   open,
@@ -19,7 +19,7 @@ test('whoever is blocked from their profile is gone from the chat, until they ar
 
   await button(page, en['user.blockId']).click();
   await expect(page.getByText(en['user.userBlockedYouWontSeeTheirMessagesId'])).toBeVisible();
-  // The chat needs no answer to know it.
+  // The chat doesn't need an answer for that.
   const lift = server.loseRequest('GET /blocks', Infinity);
   await button(page, en['common.back']).last().click();
   await expect(message(page, 'hello from Carl')).toBeVisible();
@@ -34,7 +34,7 @@ test('whoever is blocked from their profile is gone from the chat, until they ar
   await expect(message(page, 'hello from Carl')).toBeHidden(); // only Bob's
 });
 
-test('hidden identities have no profile, and one own can’t be blocked', async ({
+test('hidden identities have no profile, and users can’t block themselves', async ({
   page,
   server,
   open,
@@ -47,11 +47,7 @@ test('hidden identities have no profile, and one own can’t be blocked', async 
   await expect(button(page, en['user.blockId'])).toBeHidden();
 });
 
-test('a photo that was chosen once becomes one’s own, whatever gets lost on the way', async ({
-  page,
-  server,
-  open,
-}) => {
+test('a new profile photo is saved even if calls are lost', async ({ page, server, open }) => {
   await open('/profile');
   server.loseRequest('POST /media');
   server.loseAnswer('PATCH /me');

@@ -4,7 +4,7 @@ import { en } from '../conversation.mts';
 
 test.use({ user: 'bob' });
 
-test('a report goes to the chat’s team, and about a child’s safety to the platform alone', async ({
+test('a report goes to the chat’s team, but one about child safety only to the platform', async ({
   page,
   server,
   open,
@@ -28,7 +28,7 @@ test('a report goes to the chat’s team, and about a child’s safety to the pl
   ]);
 });
 
-test('nobody writes a report about nothing', async ({ page, open }) => {
+test('a report without a valid subject can’t be written', async ({ page, open }) => {
   for (const spoilt of [
     '',
     '?kind=user',
@@ -40,7 +40,11 @@ test('nobody writes a report about nothing', async ({ page, open }) => {
   }
 });
 
-test('by keys, the reason is the one that an arrow has led to', async ({ page, server, open }) => {
+test('with keys, the reported reason is the one that the arrows have selected', async ({
+  page,
+  server,
+  open,
+}) => {
   server.user('eve');
   await open('/report?kind=user&target=u_eve');
   await page.getByRole('radio').first().focus();
@@ -61,7 +65,8 @@ test('a report whose answer was lost counts once when it is sent again', async (
   open,
 }) => {
   server.user('eve');
-  const lift = server.loseAnswer('POST /reports', Infinity); // the browser asks again by itself
+  // The browser repeats the call by itself.
+  const lift = server.loseAnswer('POST /reports', Infinity);
   await open('/report?kind=user&target=u_eve');
   const submit = page.getByRole('button', { name: 'Submit report' });
   await submit.click();
@@ -71,7 +76,7 @@ test('a report whose answer was lost counts once when it is sent again', async (
   expect(platformReports(server.world)).toHaveLength(1);
 });
 
-test('where bars take no room, the reasons reach both edges of a phone', async ({ page, open }) => {
+test('without visible scrollbars the reasons are as wide as the phone', async ({ page, open }) => {
   await open('/report?kind=user&target=u_eve');
   expect(await page.getByRole('radio').first().boundingBox()).toMatchObject({ x: 0, width: 390 });
 });

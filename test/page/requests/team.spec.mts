@@ -15,7 +15,7 @@ async function top(row: Locator): Promise<number> {
   return Math.round((await row.boundingBox())?.y ?? (await top(row)));
 }
 
-test('requests come into sight above the chats, and move nothing for who reads further down', async ({
+test('new requests show above the chats, without moving what the user reads further down', async ({
   page,
   server,
   open,
@@ -44,7 +44,7 @@ test('requests come into sight above the chats, and move nothing for who reads f
   expect(await top(read)).toBe(place);
 });
 
-test('nobody is told that they decide about nothing before the server has said so', async ({
+test('the settings don’t refuse an owner before the server has answered', async ({
   page,
   server,
   open,

@@ -26,7 +26,7 @@ async function openFor(
   return page;
 }
 
-/** The team approves the only request there is. */
+/** Approves the only request, as the team. */
 async function accept(server: LocalServer): Promise<void> {
   const [id] = [...server.world.requests.keys()];
   await fetch(`${server.api}/chats/runners/private/requests/${id}`, {
@@ -52,16 +52,18 @@ test('texts written offline survive a restart and arrive once, in order', async 
 }) => {
   await open('/message-request/runners');
   await expect(field(page)).toBeVisible();
-  await page.waitForLoadState('networkidle'); // or the first text sets out before the line is gone
+  // Else the first text is sent before the connection is lost.
+  await page.waitForLoadState('networkidle');
   await context.setOffline(true);
   for (const text of ['one', 'two', 'three']) await write(page, text);
   await expect(message(page, en['privateRequests.pendingLimit'])).toBeVisible();
   await expect(field(page)).toBeHidden();
 
-  // Closed first, or the app would begin to send, and be stopped in the middle of it.
+  // Closes the page first: else the app would start sending and be stopped halfway.
   await page.goto('about:blank');
   server.loseRequest('GET /sync', Infinity);
-  server.loseRequest('GET /me/private', Infinity); // or the first text sets out before the page has gone
+  // Else the first text is sent before the page has closed.
+  server.loseRequest('GET /me/private', Infinity);
   await context.setOffline(false);
   await open('/message-request/runners');
   await expect(message(page, en['privateRequests.awaitingConnection'])).toBeVisible();
@@ -70,7 +72,7 @@ test('texts written offline survive a restart and arrive once, in order', async 
 
   await page.goto('about:blank');
   server.liftFaults();
-  server.loseAnswer(CREATE); // the browser may send it a second time
+  server.loseAnswer(CREATE); // the browser may repeat it
   await open('/message-request/runners');
   await expect(message(page, en['privateRequests.pending'])).toBeVisible();
   await expect.poll(() => requestsOf(server)).toEqual([['one', 'two', 'three']]);
@@ -79,7 +81,7 @@ test('texts written offline survive a restart and arrive once, in order', async 
   }
 });
 
-test('a request that can’t be loaded says so, and comes by a press', async ({
+test('a request that fails to load says so, and can be loaded again', async ({
   page,
   server,
   open,
@@ -94,7 +96,7 @@ test('a request that can’t be loaded says so, and comes by a press', async ({
   await expect(message(page, 'May I come?')).toBeVisible();
 });
 
-test('whether one may write isn’t said before the account is known', async ({
+test('the page doesn’t say who may write before the account is known', async ({
   page,
   server,
   open,
@@ -106,7 +108,7 @@ test('whether one may write isn’t said before the account is known', async ({
   await expect(field(page)).toBeVisible();
 });
 
-test('a request is approved while both sides watch, and becomes the chat in place', async ({
+test('an approval turns the request into a chat on both sides, in place', async ({
   page,
   browser,
   server,
@@ -127,7 +129,7 @@ test('a request is approved while both sides watch, and becomes the chat in plac
   await expect(message(page, en['privateRequests.pending'])).toBeVisible();
   await field(page).fill('half a text');
 
-  server.loseAnswer('POST /chats/:id/private/requests/:rid'); // an approval is found again
+  server.loseAnswer('POST /chats/:id/private/requests/:rid'); // the approval is looked up
   await button(team, en['privateRequests.accept']).click();
   for (const side of [team, page]) {
     await expect(message(side, en['private.supportAccepted'])).toBeVisible();
@@ -140,7 +142,7 @@ test('a request is approved while both sides watch, and becomes the chat in plac
   await team.context().close();
 });
 
-test('what was written without a connection while the team approved stands in the field of the chat', async ({
+test('a text written offline during the approval moves to the chat’s field', async ({
   page,
   context,
   server,
@@ -158,13 +160,13 @@ test('what was written without a connection while the team approved stands in th
   await expect(field(page)).toHaveValue('two\nhalf of three');
 });
 
-test('what is sent in the moment of the approval stands in the field of the chat, once', async ({
+test('a text sent at the moment of the approval moves to the chat’s field, once', async ({
   page,
   server,
   open,
 }) => {
   await page.addInitScript(() => {
-    // A full disk takes its time to store a text.
+    // Stores a text slowly, as a nearly full disk does.
     const worker = Worker.prototype as { postMessage: (...message: unknown[]) => void };
     const post = worker.postMessage;
     worker.postMessage = function (...message) {

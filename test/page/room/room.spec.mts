@@ -35,26 +35,27 @@ async function choose(page: Page, mode: string) {
   await expect(page.getByText(mode).first()).toBeVisible();
 }
 
-test('the host lets people speak, and the room keeps to its rules', async ({ server, visitAs }) => {
+test('the host lets people speak, and the room’s rules apply', async ({ server, visitAs }) => {
   letIn(server);
   const ann = await visitAs('ann', '/chat/lobby');
   await startRoom(ann);
   const bob = await visitAs('bob', '/room/lobby');
   const cat = await visitAs('cat', '/room/lobby');
 
-  // A hand waits for the host, whose answer takes bob to the stage with the microphone off.
+  // Bob raises his hand. The host's answer puts him on stage with the microphone off.
   await button(bob, hand).click();
   await expect(button(bob, lower)).toBeVisible();
   await button(ann, `${en['room.allowToSpeakId']}: Bob`).press('Enter');
   await expect(speakers(cat, 2)).toBeVisible();
   await expect(button(ann, `${en['room.allowToSpeakId']}: Bob`)).toHaveCount(0);
-  await expect(ann.locator(':focus')).toHaveCount(1); // though the card has gone with the last hand
+  // She keeps a focus, although the card has disappeared with the last hand.
+  await expect(ann.locator(':focus')).toHaveCount(1);
   expect(await microphones(bob)).toEqual({ open: 0, ever: 0 });
   await button(bob, unmute).click();
   await expect(button(bob, mute)).toBeVisible();
   expect(await microphones(bob)).toEqual({ open: 1, ever: 1 });
 
-  // The ring around a speaker stays while they speak on, of which nothing more is told.
+  // The ring around a speaker stays while they speak, without further events.
   const ring = ann
     .getByRole('button', { name: 'Bob', exact: true })
     .locator('[style*="opacity: 1"]');
@@ -62,7 +63,7 @@ test('the host lets people speak, and the room keeps to its rules', async ({ ser
   await ann.waitForTimeout(2_000);
   await expect(ring).toHaveCount(1);
 
-  // Cat waits as the rule changes: she is refused, and bob has to leave the stage.
+  // Cat's hand is up when the rule changes: she is refused, and bob leaves the stage.
   await button(cat, hand).click();
   await expect(button(cat, lower)).toBeVisible();
   await choose(ann, en['room.onlyTheAdminCanSpeak']);
@@ -70,7 +71,7 @@ test('the host lets people speak, and the room keeps to its rules', async ({ ser
   for (const page of [bob, cat]) await expect(button(page, hand)).toBeDisabled();
   await expect.poll(() => microphones(bob)).toEqual({ open: 0, ever: 1 });
 
-  // Whoever is blocked stays a listener when everybody else may speak at once.
+  // A blocked user stays a listener even when everybody may speak.
   await ann.getByRole('button', { name: 'Bob', exact: true }).click();
   await button(ann, en['room.blockMicrophoneId']).click();
   await expect(button(bob, en['room.theAdminBlockedYourMicrophoneId'])).toBeDisabled();
@@ -78,14 +79,14 @@ test('the host lets people speak, and the room keeps to its rules', async ({ ser
   await button(cat, hand).click();
   await expect(speakers(bob, 2)).toBeVisible();
 
-  // What is written goes to the chat, and shows in the room.
+  // A text is sent to the chat and shows in the room.
   await bob.getByLabel(en['room.writeInChatId']).fill('hello there');
   await bob.keyboard.press('Enter');
   await expect(ann.getByText('hello there')).toBeVisible();
   await bob.keyboard.type('and here\n');
   await expect(ann.getByText('and here')).toBeVisible();
 
-  // The end is told to everybody, and takes them back.
+  // Everybody gets a notice of the end and leaves the room.
   await button(ann, en['room.endRoomId']).click();
   const told = [ann, bob, cat].map(async (page) => {
     await expect(notice(page, en['room.theVoiceRoomHasEndedId'])).toBeVisible();
@@ -94,7 +95,7 @@ test('the host lets people speak, and the room keeps to its rules', async ({ ser
   await Promise.all(told);
 });
 
-test('the room’s chat follows what is written, unless somebody reads further up', async ({
+test('the room’s chat follows new messages, unless the user has scrolled up', async ({
   server,
   visitAs,
 }) => {
@@ -132,7 +133,7 @@ test('the room’s chat follows what is written, unless somebody reads further u
   await expect(line('here I am')).toBeInViewport();
 });
 
-test('the page scrolls to the newest line of the chat, unless the user has scrolled up', async ({
+test('the room scrolls to the chat’s newest line, unless the user has scrolled up', async ({
   server,
   visitAs,
 }) => {
@@ -154,7 +155,7 @@ test('the page scrolls to the newest line of the chat, unless the user has scrol
   await isSeen('40');
   await expect(host).toBeInViewport();
 
-  fill(9); // the chat no longer fits below them
+  fill(9); // the chat no longer fits below the people
   await expect(bob.getByText('Guest8')).toBeVisible();
   server.write('lobby', 'ann', 'one');
   await isSeen('one');
@@ -173,16 +174,13 @@ test('the page scrolls to the newest line of the chat, unless the user has scrol
   await isSeen('three');
 });
 
-test('whoever reloads the room is offered a press that turns the sound on', async ({
-  server,
-  visitAs,
-}) => {
+test('after a reload of the room a button turns the sound on', async ({ server, visitAs }) => {
   letIn(server);
   server.chat('lobby', { room: { live: true, mode: 'open', banned: [] } });
   const bob = await visitAs('bob', '/room/lobby');
   await expect(button(bob, hand)).toBeVisible();
   await bob.addInitScript(() => {
-    // What a test asks of a page counts as a press there.
+    // A test's calls to the page count as presses.
     Object.defineProperty(navigator, 'userActivation', { value: { hasBeenActive: false } });
   });
   await bob.reload();
@@ -190,10 +188,10 @@ test('whoever reloads the room is offered a press that turns the sound on', asyn
   const before = await speakers(bob, 0).boundingBox();
   await button(bob, en['room.turnOnSound']).click();
   await expect(button(bob, en['room.turnOnSound'])).toBeHidden();
-  expect(await speakers(bob, 0).boundingBox()).toEqual(before); // nothing moves under a finger
+  expect(await speakers(bob, 0).boundingBox()).toEqual(before); // nothing has moved
 });
 
-test('a microphone closes with the room, however one leaves it', async ({ server, visitAs }) => {
+test('leaving a room in any way closes the microphone', async ({ server, visitAs }) => {
   letIn(server);
   const ann = await visitAs('ann', '/chat/lobby');
   const ways: [string, () => Promise<unknown>][] = [
@@ -207,7 +205,7 @@ test('a microphone closes with the room, however one leaves it', async ({ server
     const { mediaDevices } = navigator;
     const getUserMedia = mediaDevices.getUserMedia.bind(mediaDevices);
     mediaDevices.getUserMedia = async () => {
-      mediaDevices.getUserMedia = getUserMedia; // the user thinks better of it
+      mediaDevices.getUserMedia = getUserMedia; // the user allows it the next time
       throw new DOMException('', 'NotAllowedError');
     };
   });
@@ -228,7 +226,7 @@ test('a microphone closes with the room, however one leaves it', async ({ server
   }
 });
 
-test('whoever can’t join is told why and taken back', async ({ server, visitAs }) => {
+test('a user who can’t join a room is taken back', async ({ server, visitAs }) => {
   letIn(server);
   const bob = await visitAs('bob', '/room/lobby');
   await expect(bob).not.toHaveURL(/\/room\//);
@@ -238,7 +236,7 @@ test('whoever can’t join is told why and taken back', async ({ server, visitAs
   await expect(bob).not.toHaveURL(/\/room\//);
 });
 
-test('a lost answer keeps nobody out of the room, and none of its rules from changing', async ({
+test('lost answers don’t prevent joining a room or changing its rules', async ({
   server,
   visitAs,
 }) => {
@@ -252,16 +250,13 @@ test('a lost answer keeps nobody out of the room, and none of its rules from cha
   await expect.poll(() => server.chat('lobby').room?.mode).toBe('open');
 });
 
-test('a link leads into the room, though the chats are still on their way', async ({
-  server,
-  visitAs,
-}) => {
+test('a link opens the room while the chats are still loading', async ({ server, visitAs }) => {
   letIn(server);
   server.chat('lobby', { room: { live: true, mode: 'open', banned: [] } });
   const chats = server.hold('GET /sync');
   const bob = await visitAs('bob', '/room/lobby');
   await chats.arrived;
-  // What would take him for a stranger comes after this.
+  // A check that would refuse him comes after this call.
   await expect.poll(() => server.seen('GET /chats/:id').length).toBeGreaterThan(0);
   await bob.waitForTimeout(300);
   await expect(button(bob, en['common.back'])).toBeVisible();

@@ -12,13 +12,9 @@ async function addFolder(page: Page): Promise<void> {
   await expect(editor).toBeHidden();
 }
 
-test('what is set is written at once: it is there after the app was killed', async ({
-  page,
-  server,
-  open,
-}) => {
+test('settings are stored at once, so that they survive a kill', async ({ page, server, open }) => {
   server.join('lobby', 'ann');
-  server.delay('GET /sync', 500, 1); // the chats come while the folder is being made
+  server.delay('GET /sync', 500, 1); // the chats load while the folder is being created
   await open('/settings/folders');
   await addFolder(page);
   await expect(page.getByText('Chats: 1')).toBeVisible();
@@ -44,11 +40,7 @@ test('what is set is written at once: it is there after the app was killed', asy
   await expect(again.getByText('Trading')).toBeVisible();
 });
 
-test('whoever deletes a folder by keys goes on from that screen', async ({
-  page,
-  server,
-  open,
-}) => {
+test('deleting a folder by keys keeps the focus on that screen', async ({ page, server, open }) => {
   server.join('lobby', 'ann');
   await open('/settings/folders');
   await addFolder(page);
@@ -58,7 +50,7 @@ test('whoever deletes a folder by keys goes on from that screen', async ({
   await expect(page.getByRole('heading', { name: 'Chat folders' })).toBeFocused();
 });
 
-test('saved messages that the server still has to make say that they are on their way', async ({
+test('opening saved messages shows progress while the server creates them', async ({
   page,
   server,
   open,

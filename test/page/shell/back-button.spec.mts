@@ -11,8 +11,8 @@ test.beforeEach(({ page }) =>
 );
 
 /**
- * Presses the browser's own button. The page may stay where it is, so its leaving can't be waited for; nor can the page be
- * asked whether it has heard of it, as that counts as a touch of it.
+ * Presses the browser's own button. The page may stay, so no navigation can be awaited; asking the
+ * page would count as a user's touch.
  */
 async function press(page: Page, button: 'goBack' | 'goForward') {
   const isHeard = page.waitForEvent('console', (said) => said.text() === 'traverse');
@@ -40,7 +40,7 @@ test('back closes what is open above a screen, then leaves the screen; forward l
   await press(page, 'goBack');
   await expect(page).toHaveURL(/\/chats$/);
 
-  // This sheet belongs to no screen, so none takes it along.
+  // This sheet belongs to no screen, so leaving a screen doesn't close it.
   await chat.press('ContextMenu');
   await page.getByRole('button', { name: 'Notifications' }).click();
   await expect(overlay).toHaveAccessibleName('Notifications');
@@ -49,7 +49,7 @@ test('back closes what is open above a screen, then leaves the screen; forward l
   await expect(overlay).toHaveCount(0);
 });
 
-test('back closes one thing at a time; pressed twice in a row it leaves with all of them', async ({
+test('back closes one window at a time; two quick presses leave the page with all of them', async ({
   page,
   open,
 }) => {

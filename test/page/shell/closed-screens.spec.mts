@@ -32,7 +32,7 @@ test('screens that were closed are not kept in memory', async ({ page, server, o
     for (const title of CLUBS) await visit(title);
   }
   const after = await held();
-  // Thirty chats were opened with their pages. Each has several hundred nodes, and the last two may still be on their way.
+  // Each of the thirty opened chats has several hundred nodes. The last two may still be in memory.
   expect(after.nodes - before.nodes).toBeLessThan(2_000);
   expect(after.jsEventListeners - before.jsEventListeners).toBeLessThan(300);
 });

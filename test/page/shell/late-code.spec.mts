@@ -4,10 +4,10 @@ import { button, en, field } from '../conversation.mts';
 
 test.use({ user: 'bob' });
 
-/** What conversations and other subjects share. It follows the first picture of the app. */
+/** Code shared by conversations and other subjects. It loads after the first render. */
 const SHARED = '**/shared-*.js';
 
-test('a chat that is pressed before its code has come opens once that is there', async ({
+test('a chat pressed before its code has loaded opens when that arrives', async ({
   page,
   server,
   open,
@@ -33,7 +33,7 @@ test('a chat that is pressed before its code has come opens once that is there',
   await expect(page.getByText('hello', { exact: true }).last()).toBeInViewport();
 });
 
-test('what is pressed without a connection, before its code has come, says why it stays away', async ({
+test('offline, a button whose code hasn’t loaded says why nothing opens', async ({
   page,
   context,
   server,
@@ -48,7 +48,7 @@ test('what is pressed without a connection, before its code has come, says why i
   await expect(page.getByText(en['api.offline'])).toBeVisible();
 });
 
-/** From now on the server has the files of a newer build, without `gone`. A page that is loaded anew gets them all. */
+/** Gives the server the files of a newer build, without `gone`. A reloaded page gets them all. */
 async function update(page: Page, gone: string): Promise<void> {
   let isOld = true;
   await page.route(gone, (route) => (isOld ? route.fulfill({ status: 404 }) : route.continue()));
@@ -62,7 +62,7 @@ async function update(page: Page, gone: string): Promise<void> {
   });
 }
 
-test('a screen that went with an update opens once it is tried again, and half a text stays', async ({
+test('a screen missing after an update opens on a retry, and unsent text stays', async ({
   page,
   server,
   open,
@@ -79,11 +79,7 @@ test('a screen that went with an update opens once it is tried again, and half a
   await expect(field(page)).toHaveValue('half a thought');
 });
 
-test('a panel that went with an update offers to reopen the app', async ({
-  page,
-  server,
-  open,
-}) => {
+test('a panel missing after an update offers to reopen the app', async ({ page, server, open }) => {
   server.join('lobby', 'bob');
   await open('/chat/lobby');
   await field(page).fill('half a thought');
@@ -101,7 +97,7 @@ test('a panel that went with an update offers to reopen the app', async ({
 
 const CALL = '**/CallScreen-*.js';
 
-test('a call can be answered though its screen went with an update', async ({
+test('a call can be answered although an update has removed its screen’s code', async ({
   page,
   server,
   open,
@@ -115,10 +111,10 @@ test('a call can be answered though its screen went with an update', async ({
   await expect(button(page, en['call.answerCall'])).toBeVisible();
 });
 
-test('the browser asks before a form is lost for a newer build', async ({ page, server, open }) => {
+test('the browser asks before a form is lost to a newer build', async ({ page, server, open }) => {
   server.chat('dm', { kind: 'dm', title: 'Ann' });
   ['ann', 'bob'].forEach((name) => server.join('dm', name));
-  await page.route(CALL, (route) => route.abort()); // else it is fetched before the update
+  await page.route(CALL, (route) => route.abort()); // else it is loaded before the update
   await open('/community/new');
   const name = page.locator('input').first();
   await name.fill('My community');

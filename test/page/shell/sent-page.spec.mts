@@ -1,6 +1,6 @@
 import { expect, test } from '../app.mts';
 
-test('a page that was sent as a file runs nothing at the address of the app', async ({
+test('an HTML page sent as a file can’t run scripts at the app’s address', async ({
   page,
   server,
 }) => {

@@ -2,7 +2,7 @@ import type { Route } from '@playwright/test';
 import { expect, test } from '../app.mts';
 import { toRead } from '../conversation.mts';
 
-test('a visitor gets to the welcome screen, and from any link that needs a session too', async ({
+test('signed-out visitors get the welcome screen from any link that needs a session', async ({
   page,
   open,
 }) => {
@@ -13,7 +13,7 @@ test('a visitor gets to the welcome screen, and from any link that needs a sessi
 });
 
 for (const colorScheme of ['light', 'dark'] as const) {
-  test(`on a device set to ${colorScheme}, so is the page before its scripts have come`, async ({
+  test(`on a device set to ${colorScheme} the page is ${colorScheme} before its scripts load`, async ({
     browser,
     server,
   }) => {
@@ -30,7 +30,7 @@ for (const colorScheme of ['light', 'dark'] as const) {
 test.describe('on a touch screen', () => {
   test.use({ user: 'ann', hasTouch: true });
 
-  test('an error before the first tap does not try to vibrate, which browsers refuse', async ({
+  test('an error before the first tap doesn’t vibrate, which browsers would refuse', async ({
     page,
     server,
     open,
@@ -39,7 +39,7 @@ test.describe('on a touch screen', () => {
     const complaints: string[] = [];
     page.on('console', (message) => complaints.push(message.text()));
     await page.goto(`${server.url}/c/nowhere`);
-    await page.waitForURL('**/chats'); // until then nothing may look into the page: that counts as a tap
+    await page.waitForURL('**/chats'); // asking the page earlier would count as a tap
     await expect(page.getByText('We couldn’t find this community')).toBeVisible();
     expect(complaints.filter((text) => text.includes('vibrate'))).toEqual([]);
   });
@@ -70,7 +70,7 @@ test.describe('signed in', () => {
     await expect(page).toHaveURL(/\/chats$/);
   });
 
-  test('another language reloads the page once, and brings it back mirrored', async ({
+  test('changing the language reloads the page once, with a mirrored layout', async ({
     page,
     open,
   }) => {
@@ -105,7 +105,7 @@ test.describe('signed in', () => {
     expect(loads).toBe(1);
   });
 
-  test('a screen that fails leaves the others and the address alone, and can be tried again', async ({
+  test('a screen that crashes affects neither others nor the address, and can be retried', async ({
     page,
     open,
   }) => {
@@ -125,10 +125,10 @@ test.describe('signed in', () => {
   test.describe('in Arabic', () => {
     test.use({ locale: 'ar' });
     for (const [name, failures, tab] of [
-      ['is asked for again', 2, 'المجتمعات'],
+      ['is loaded again', 2, 'المجتمعات'],
       ['leaves the app in English', Infinity, 'Communities'],
     ] as const) {
-      test(`a file of texts that fails ${name}`, async ({ page, open }) => {
+      test(`a language file that fails to load ${name}`, async ({ page, open }) => {
         let asked = 0;
         await page.route(/\/ar-\w+\.js$/, (route) =>
           (asked += 1) > failures ? route.continue() : route.abort(),
@@ -139,7 +139,7 @@ test.describe('signed in', () => {
     }
   });
 
-  test('a part of the app that fails to load is asked for again', async ({ page, open }) => {
+  test('a part of the app that fails to load is loaded again', async ({ page, open }) => {
     await page.route(/\/app2-\w+\.js$/, (route) => route.abort(), { times: 1 });
     await open();
     await expect(page.getByRole('tab', { name: 'Communities' })).toBeVisible();
@@ -157,7 +157,7 @@ test.describe('with the largest text on a small phone', () => {
   for (const locale of ['fr', 'ar']) {
     test.describe(locale, () => {
       test.use({ locale });
-      test('the titles of the tabs are whole', async ({ page, open }) => {
+      test('the titles of the tabs aren’t cut off', async ({ page, open }) => {
         await open();
         const bar = page.getByRole('tablist').last().getByRole('tab');
         await expect(bar).toHaveCount(4);

@@ -4,7 +4,7 @@ import { button, en, field, message, POST, write } from '../conversation.mts';
 
 const unsent = (page: Page) => page.getByText(en['Bubble.couldntSendTapToRetryBubble']);
 
-/** Another tab of the same browser. */
+/** Opens another tab of the same browser. */
 async function anotherTab(page: Page, address = page.url()): Promise<Page> {
   const other = await page.context().newPage();
   await other.goto(address);
@@ -29,7 +29,7 @@ test.beforeEach(({ server }) => {
   server.write('lobby', 'bob', 'welcome');
 });
 
-test('what is written in a second tab is sent once, whichever tab is closed first', async ({
+test('a text written in a second tab is sent once, whichever tab closes first', async ({
   page,
   server,
   open,
@@ -45,7 +45,7 @@ test('what is written in a second tab is sent once, whichever tab is closed firs
   await second.reload();
   await expect(message(second, 'two')).toBeVisible();
   await page.close();
-  await write(second, 'three'); // the storage has to change hands first
+  await write(second, 'three'); // the storage moves to this tab first
   await expect(unsent(second)).toHaveCount(2);
   const third = await anotherTab(second);
   await second.close();
@@ -60,7 +60,7 @@ test('what is written in a second tab is sent once, whichever tab is closed firs
   expect(server.textsIn('lobby')).toHaveLength(4);
 });
 
-/** As WebKit does: what is passed on through a thread that has ended reaches nobody. Runs in the browser. */
+/** Runs in the browser. As in WebKit, events of a terminated worker are lost. */
 function endThreadsForGood() {
   const ended = new WeakSet<Worker>();
   window.Worker = class extends Worker {
@@ -75,7 +75,7 @@ function endThreadsForGood() {
   };
 }
 
-test('what waits in a second tab is still there when it is loaded anew after the first was closed', async ({
+test('unsent texts of a second tab survive its reload after the first tab has closed', async ({
   page,
   server,
   open,
@@ -92,7 +92,7 @@ test('what waits in a second tab is still there when it is loaded anew after the
   await expect(message(second, 'not yet there')).toBeVisible();
 });
 
-test('what a closed tab could not send shows in the one that is left', async ({
+test('a text that a closed tab couldn’t send shows in the remaining one', async ({
   page,
   server,
   open,
@@ -104,12 +104,13 @@ test('what a closed tab could not send shows in the one that is left', async ({
   await expect(unsent(second)).toHaveCount(1);
   await expect(unsent(page)).toHaveCount(0);
   await second.close();
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))); // it comes to the front
+  // Brings it to the front.
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(message(page, 'left behind')).toBeVisible();
   await expect(unsent(page)).toHaveCount(1);
 });
 
-test('signing out warns of what another tab has not sent', async ({ page, server, open }) => {
+test('signing out warns of unsent texts in another tab', async ({ page, server, open }) => {
   server.refuse(POST, 500, 'server_error', { times: Infinity });
   await open('/settings');
   const second = await anotherTab(page, `${server.url}/chat/lobby`);
@@ -128,7 +129,7 @@ test('a second tab has the settings of the first', async ({ page, server, open }
   await expect(second.getByRole('tab', { name: 'Comunidades' })).toBeVisible();
 });
 
-test('a theme chosen in one tab colours the other one too, and goes with the session', async ({
+test('a theme selected in one tab applies to the other, and ends with the session', async ({
   page,
   server,
   open,
@@ -147,7 +148,7 @@ test('a theme chosen in one tab colours the other one too, and goes with the ses
   await expect(second.locator('html')).toHaveCSS('background-color', light);
 });
 
-test('who is hidden in one tab is hidden in the other, and stays so', async ({
+test('a person hidden in one tab is hidden in the other, also after a reload', async ({
   page,
   server,
   open,
@@ -168,11 +169,7 @@ test('who is hidden in one tab is hidden in the other, and stays so', async ({
   await expect(message(page, en['chats.noMessagesYetChats'])).toBeVisible();
 });
 
-test('a tab never goes on as somebody who signed out in another one', async ({
-  page,
-  server,
-  open,
-}) => {
+test('a tab doesn’t stay signed in when another one signs out', async ({ page, server, open }) => {
   server.chat('club', { title: 'Club of bob' });
   server.join('club', 'bob');
   await open('/chat/lobby');
@@ -186,14 +183,14 @@ test('a tab never goes on as somebody who signed out in another one', async ({
   await expect(message(second, 'Club of bob')).toBeVisible();
 });
 
-/** Has the tab's scripts stand still, as those of a tab in the background do on a phone. Answers with its waking. */
+/** Lets a test freeze the tab, as phones do in the background, and wake it. */
 async function sleeper(page: Page): Promise<() => Promise<() => Promise<unknown>>> {
   const chrome = await page.context().newCDPSession(page);
   await chrome.send('Debugger.enable');
   return async () => {
     const isAsleep = new Promise((resolve) => void chrome.once('Debugger.paused', resolve));
     await chrome.send('Debugger.pause');
-    page.evaluate(() => undefined).catch(() => undefined); // there it stops
+    page.evaluate(() => undefined).catch(() => undefined); // the scripts stop here
     await isAsleep;
     return () => chrome.send('Debugger.disable');
   };
@@ -201,7 +198,7 @@ async function sleeper(page: Page): Promise<() => Promise<() => Promise<unknown>
 
 const putToSleep = async (page: Page) => (await sleeper(page))();
 
-test('a tab that slept is asked for too, and lets those alone who have signed in meanwhile', async ({
+test('signing out counts a frozen tab’s unsent texts, and the woken tab takes over the new account', async ({
   page,
   server,
   open,
@@ -223,7 +220,8 @@ test('a tab that slept is asked for too, and lets those alone who have signed in
 
   recover();
   await wake();
-  await expect(page.getByRole('button', { name: /^You, welcome/ })).toBeVisible(); // it is bob's now
+  // It is signed in as bob now.
+  await expect(page.getByRole('button', { name: /^You, welcome/ })).toBeVisible();
   for (const tab of [page, second]) {
     await tab.goto(`${server.url}/chats`);
     await expect(message(tab, 'Club of bob')).toBeVisible();
@@ -239,7 +237,7 @@ for (const [closing, next] of [
   ['long after', 'bob'],
   ['while', 'ann'],
 ] as const) {
-  test(`nothing of a session is left when its sleeping tab closes ${closing} ${next} signs in`, async ({
+  test(`a session leaves nothing when its frozen tab closes ${closing} ${next} signs in`, async ({
     page,
     server,
     open,
@@ -259,7 +257,7 @@ for (const [closing, next] of [
     await page.close();
     if (closing === 'long after') {
       await expect(async () => {
-        await second.clock.fastForward(60_000); // what could not be written is tried again
+        await second.clock.fastForward(60_000); // failed writes are retried
         expect((await filesIn(second)).includes(`${next}@kelvor.test`)).toBe(true);
       }).toPass();
     }
@@ -284,7 +282,7 @@ test('an outdated note of an earlier build deletes nothing', async ({ page, open
   await expect(field(page)).toHaveValue('half a thought');
 });
 
-test('what an earlier build has left of somebody else goes as soon as the server says who it is', async ({
+test('data that an earlier build has left of another account is deleted as soon as the account is known', async ({
   page,
   open,
 }) => {
@@ -302,7 +300,7 @@ test('what an earlier build has left of somebody else goes as soon as the server
   await expect(field(page)).toHaveValue('');
 });
 
-test('words that a sleeping tab had still to write never reach the next person', async ({
+test('unwritten text of a frozen tab never reaches the next user’s storage', async ({
   page,
   server,
   open,
@@ -311,13 +309,14 @@ test('words that a sleeping tab had still to write never reach the next person',
   const second = await anotherTab(page, `${server.url}/chat/lobby`);
   const sleep = await sleeper(second);
   await field(second).fill('half a thought');
-  const wake = await sleep(); // before it has written them
+  const wake = await sleep(); // before it has stored the text
   await signOut(page);
   await signIn(page, 'bob');
   await expect(message(page, 'lobby')).toBeVisible();
   await stored(page, 'bob@kelvor.test');
   await wake();
-  await expect(second.getByRole('button', { name: /^You, welcome/ })).toBeVisible(); // it is bob's now
+  // It is signed in as bob now.
+  await expect(second.getByRole('button', { name: /^You, welcome/ })).toBeVisible();
   expect((await filesIn(page)).includes('half a thought')).toBe(false);
 });
 
@@ -340,7 +339,7 @@ const filesIn = (page: Page) =>
     return read(await navigator.storage.getDirectory());
   });
 
-test('after signing out the browser holds nothing of what was read and written', async ({
+test('after signing out the browser has nothing left of the messages', async ({
   page,
   server,
   open,
@@ -358,11 +357,11 @@ test('after signing out the browser holds nothing of what was read and written',
   await expect.poll(() => filesIn(page)).not.toMatch(/for nobody else|welcome|lobby/);
 });
 
-test('without any storage one signs in and writes all the same', async ({ page, server, open }) => {
+test('without any storage users can still sign in and write', async ({ page, server, open }) => {
   await page.goto(`${server.url}/_expo/none`);
   await page.evaluate(async () => {
     const root = await navigator.storage.getDirectory();
-    await root.getFileHandle('expo-sqlite', { create: true }); // where SQLite wants its folder
+    await root.getFileHandle('expo-sqlite', { create: true }); // takes the name of SQLite's folder
   });
   await open('/settings');
   await signOut(page);
@@ -373,7 +372,7 @@ test('without any storage one signs in and writes all the same', async ({ page, 
   await expect(unsent(page)).toHaveCount(0);
 });
 
-test('on a full disk one writes all the same, and is asked before what waits is lost', async ({
+test('on a full disk users can still write, and closing the page warns of unsent texts', async ({
   page,
   context,
   server,

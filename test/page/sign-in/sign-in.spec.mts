@@ -2,7 +2,7 @@ import { createRequire } from 'node:module';
 import type { Page } from '@playwright/test';
 import { expect, test } from '../app.mts';
 
-// The app's modules are loaded as Node loads them without being told that they are ES modules.
+// Loads the app's modules as CommonJS, since Node isn't told that they are ES modules.
 const load = createRequire(import.meta.url);
 const { en } = load('../../../src/i18n/texts/en') as typeof import('../../../src/i18n/texts/en');
 const { ar } = load('../../../src/i18n/texts/ar') as typeof import('../../../src/i18n/texts/ar');
@@ -17,7 +17,7 @@ for (const [language, say] of Object.entries({ en, ar })) {
       server.user('ann');
       await open();
       await button(page, say['welcome.continueWithEmailWelcome']).click();
-      // Nobody touches the fields: the first of each screen takes what is written.
+      // No field is clicked: the first one of each screen has the focus.
       await expect(page.getByLabel(say['email.whatsYourEmailAddressEmail'])).toBeFocused();
       await page.keyboard.type(`new-${language}@kelvor.test\n`);
 
@@ -52,7 +52,7 @@ for (const [language, say] of Object.entries({ en, ar })) {
   });
 }
 
-test('a link fills the address in, and mails nobody a code', async ({ page, server, open }) => {
+test('a link fills in the email address, but sends no code', async ({ page, server, open }) => {
   await open('/email?email=ann%40kelvor.test');
   const address = page.getByLabel(en['email.whatsYourEmailAddressEmail']);
   await expect(address).toHaveValue('ann@kelvor.test');
@@ -78,9 +78,9 @@ for (const kind of ['an invitation', 'a payment']) {
     await expect(page.getByLabel(en['emailAccounts.codeLabel'])).toBeFocused();
     await page.keyboard.type('123456');
     await page.waitForURL('**/chat/lobby');
-    // The list of chats was drawn out of sight until now.
+    // The chat list has rendered out of sight until now.
     await button(page, en['common.back']).first().click();
-    // While a title beside a company's name is measured, an unseen copy follows it.
+    // While a title beside a company's name is measured, an invisible copy follows it.
     const title = page.getByText('Harbour', { exact: true }).first();
     await expect.poll(async () => (await title.boundingBox())?.width).toBeGreaterThan(20);
     expect(server.log).toEqual([]);
@@ -96,7 +96,7 @@ test('the terms can be read before signing in', async ({ page, open }) => {
 });
 
 test.describe('on a computer', () => {
-  /** Plays the desktop shell. What the phone decides is set by the test. */
+  /** Mocks the desktop shell. The test sets the phone's decision. */
   const playShell = (page: Page, token: string) =>
     page.addInitScript((approved) => {
       let codes = 0;
@@ -123,7 +123,7 @@ test.describe('on a computer', () => {
     }, token);
   type Shell = { kelvorDesktop: { decision: object; approve: () => void } };
 
-  test('the phone lets it in by the code that it shows', async ({ page, server, open }) => {
+  test('the phone can sign it in with the code shown', async ({ page, server, open }) => {
     await playShell(page, server.signIn('ann'));
     await open();
     await expect(page.getByText('CODE-1')).toBeVisible();
@@ -131,7 +131,7 @@ test.describe('on a computer', () => {
     await page.waitForURL('**/chats');
   });
 
-  test('a declined sign-in by e-mail leads back to the address, and on to a new code', async ({
+  test('a declined sign-in by email leads back to the address, and then to a new code', async ({
     page,
     server,
     open,
@@ -164,13 +164,13 @@ test.describe('on a computer', () => {
   test.describe('with an account on it', () => {
     test.use({ user: 'ann' });
 
-    test('what one account was asked is not there for the next', async ({ page, server, open }) => {
+    test('a dialog of one account doesn’t show to the next', async ({ page, server, open }) => {
       await playShell(page, server.signIn('bob'));
       await open('/settings/privacy');
       await page.getByText(en['settings.deleteAccountPrivacy']).click();
       const question = page.getByRole('dialog');
       await expect(question).toBeVisible();
-      server.signIn('ann'); // elsewhere, which ends it here
+      server.signIn('ann'); // on another device, which ends this session
       await expect(page.getByText('CODE-1')).toBeVisible();
       await page.evaluate(() => (window as unknown as Shell).kelvorDesktop.approve());
       await page.waitForURL('**/chats');

@@ -27,7 +27,7 @@ function photo(server: LocalServer, n: number, secret = false) {
 const photos = (page: Page) => page.getByRole('button', { name: /^Photo · Ann/ });
 const viewer = (page: Page) => page.getByRole('dialog');
 
-test('by keys alone: a photo opens, its neighbour follows, and the focus returns to it', async ({
+test('with keys alone a photo opens, the next one shows, and the focus returns', async ({
   page,
   server,
   open,
@@ -52,7 +52,7 @@ test('by keys alone: a photo opens, its neighbour follows, and the focus returns
   await expect(first).toBeFocused();
 });
 
-test('a link shows no picture as if the app said it, but leads to its message', async ({
+test('a link can’t show a picture in the viewer, but leads to its message', async ({
   page,
   server,
   open,
@@ -76,7 +76,7 @@ test('a link shows no picture as if the app said it, but leads to its message', 
   await expect(viewer(page)).toHaveCount(0);
 });
 
-test('a refused forwarding leaves the focus where it was, and Escape closes the list alone', async ({
+test('a refused forward keeps the focus, and Escape closes only the list of chats', async ({
   page,
   server,
   open,
@@ -100,7 +100,7 @@ test('a refused forwarding leaves the focus where it was, and Escape closes the 
   await expect(viewer(page)).toBeVisible();
 });
 
-test('from a photo to all of them, and from one of those to its place in the chat', async ({
+test('a photo leads to all media, and from there back to its place in the chat', async ({
   page,
   server,
   open,
@@ -128,7 +128,7 @@ test('from a photo to all of them, and from one of those to its place in the cha
   await expect(page.getByText('under the harbour').last()).toBeInViewport();
 });
 
-test('a bubble loads the thumbnail alone, and a private photo is kept nowhere', async ({
+test('a bubble loads only the thumbnail, and a private photo isn’t cached anywhere', async ({
   page,
   server,
   open,
@@ -180,7 +180,7 @@ test('a bubble loads the thumbnail alone, and a private photo is kept nowhere', 
 test.describe('with a finger', () => {
   test.use({ hasTouch: true, isMobile: true, viewport: { width: 390, height: 844 } });
 
-  test('a photo is enlarged by two taps, held by the pager then, and dragged away to close', async ({
+  test('a double tap enlarges a photo, a swipe then moves it instead of the page, and a drag closes it', async ({
     page,
     server,
     open,
