@@ -30,6 +30,7 @@ const project = (folder, platform) => ({
 
 module.exports = {
   testTimeout: 300_000,
+  maxWorkers: '100%', // by default one core stays unused, which is half of two
   workerIdleMemoryLimit: '600MB', // each worker would grow beyond 1.5 GB otherwise
   projects: [project('lib', 'android'), project('phone', 'android'), project('phone', 'ios')],
 };
