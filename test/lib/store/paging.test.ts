@@ -171,6 +171,23 @@ describe('while the window refreshes', () => {
     expect(await stored(301)).toBe('301');
   });
 
+  test('a new message stays shown, though everything is loaded again', async () => {
+    await open();
+    kvSet('history-cursor:lobby', null);
+    const ends: (string | undefined)[] = [];
+    const stop = store.useStore.subscribe(() => ends.push(texts().at(-1)));
+    beforeAnswer('/chats/lobby/messages?limit=40&change_cursor', async () => {
+      server.write('lobby', 'ann', 'new');
+      await eventually(() => expect(texts().at(-1)).toBe('new'));
+    });
+    await refreshWindow('lobby');
+    await quiet();
+    stop();
+    expect(ends.slice(ends.indexOf('new'))).not.toContain('500');
+    expect(texts().slice(-2)).toEqual(['500', 'new']);
+    expect(state().hasNewer['lobby']).toBe(false);
+  });
+
   test('a new message loads the next page', async () => {
     await openQuietly();
     beforeAnswer('/chats/lobby/messages', async () => {

@@ -1,3 +1,4 @@
+import { isPrivateMessage, timelineOrder } from '../../private-messages';
 import type { MessageRecord } from '../../records';
 import { state } from '../state';
 import { privateArrivals, provenEnds, publicEdge } from './history-revision';
@@ -22,14 +23,32 @@ export function liveEdgeRaced(
 }
 
 /**
+ * Adds the public messages that have joined the held window since the request, so that they stay on
+ * screen. Not beside private ones: those have no number that shows whether one is missing.
+ */
+function withArrivals(chatId: string, before: ChatEnd, window: HistoryWindow): HistoryWindow {
+  const { messages, hasNewer } = window;
+  if (hasNewer || provenEnds.has(chatId)) return window;
+  const last = messages.at(-1);
+  const beyond = (state().msgs[chatId] ?? []).filter(
+    (message) => message.seq !== null && (!last || timelineOrder(message, last) > 0),
+  );
+  const known = Math.max(before.publicHead, lastPublicSeq(messages));
+  const arrived = beyond.filter(({ seq }) => seq! > known);
+  if (arrived.length === 0 || beyond.some(isPrivateMessage)) return window;
+  return { ...window, messages: [...messages, ...arrived] };
+}
+
+/**
  * Checks a window just loaded. `raced`: it reached the newest message, but more have arrived since;
  * the next page has them.
  */
 export function checkRace(
   chatId: string,
   before: ChatEnd,
-  window: HistoryWindow,
+  loaded: HistoryWindow,
 ): { window: HistoryWindow; raced: boolean } {
+  const window = withArrivals(chatId, before, loaded);
   provenEnds.delete(chatId);
   const raced = !window.hasNewer && liveEdgeRaced(chatId, before, window.messages);
   return raced ? { window: { ...window, hasNewer: true }, raced } : { window, raced };
