@@ -80,8 +80,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   /** The down button appears only while this is `still`: at rest, or moved by the user. */
   let motion: 'opening' | 'following' | 'still' = 'opening';
   let stillTimer: ReturnType<typeof setTimeout> | undefined;
-  /** On the way to the newest messages. */
-  let isHeadingForLatest = false;
+  /** On the way to the newest messages. `isQuiet`: the user hasn't asked for that. */
+  let heading: { isQuiet: boolean } | undefined;
   /** The message to highlight when it first comes into view. */
   let entryFlash: number | undefined;
   const returns = jumpReturns();
@@ -150,8 +150,10 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
 
   function updateControls(): void {
     if (motion === 'opening') return;
-    const isAway = !atEnd && !end.isStaying() && motion === 'still';
-    display.controls((!input.scope && hasNewer()) || isAway, returns.size > 0);
+    // Messages missing at the end are being loaded, and the list will scroll to them.
+    const isFollowing = end.isStaying() || !!heading?.isQuiet || (!list && input.atEnd);
+    const isAway = (!input.scope && hasNewer()) || (!atEnd && motion === 'still');
+    display.controls(isAway && !isFollowing, returns.size > 0);
   }
 
   function standStill(): void {
@@ -201,7 +203,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     const { rows, hasNewer: isBehind } = input;
     const last = placeOf(before.rows.at(-1)?.key);
     if (isDragged && !before.hasNewer && last >= 0) joined ??= rows[last + 1]?.key;
-    if (jumps.isUnderWay() || isDragged || isHeadingForLatest) return;
+    if (jumps.isUnderWay() || isDragged || heading) return;
     if (atEnd && isManual && !end.isStaying()) remeasure();
     if (!end.isStaying() && (!atEnd || before.hasNewer)) return;
     if (before.hasNewer && !isBehind && rows.length - before.rows.length > FOLLOWED_ROWS) {
@@ -237,7 +239,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     if (!isSafeSeq(seq)) return Promise.resolve(false);
     jumps.end();
     isManual = false;
-    isHeadingForLatest = false;
+    heading = undefined;
     const origin = isAtLatest() ? 'end' : visible.seq;
     end.leave();
     date.reset();
@@ -247,24 +249,29 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
   /** Farther away the scroll isn't animated: across rows not rendered yet it would stop short. */
   const isCloseToEnd = () => distance < CLOSE_PX;
 
-  /** `quietly`: the user didn't ask for it, so a failure shows no notice. */
+  /**
+   * `quietly`: the user didn't ask for it, so a failure shows no notice. A later call replaces this
+   * one.
+   */
   async function toLatest(quietly = false): Promise<void> {
     jumps.end();
     end.leave();
-    isHeadingForLatest = true;
+    const mine = { isQuiet: quietly };
+    heading = mine;
+    const isReplaced = () => heading !== undefined && heading !== mine;
     const { scope } = input;
     if (scope) input.exitScope();
     try {
       if (hasNewer()) {
         display.slide(1);
         display.seeking(1);
-        if (await openLatest(chatId)) return;
-        isHeadingForLatest = false;
+        if ((await openLatest(chatId)) || isReplaced()) return;
+        heading = undefined;
         display.slide(0);
         if (quietly) list?.scrollToEnd(false);
         else toast(t('api.somethingWentWrongTryAgain'), 'err');
       } else if (!scope) {
-        isHeadingForLatest = false;
+        heading = undefined;
         if (isCloseToEnd()) {
           list?.scrollToEnd(true);
           return;
@@ -275,11 +282,12 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
         list?.scrollToEnd(false);
       }
     } catch (error) {
-      isHeadingForLatest = false;
+      heading = undefined;
       display.slide(0);
       toast(errText(error), 'err');
     } finally {
-      if (!jumps.isUnderWay()) display.seeking(0);
+      if (!jumps.isUnderWay() && !isReplaced()) display.seeking(0);
+      updateControls();
     }
   }
 
@@ -341,8 +349,8 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       }
       if (next.rows.length === 0) atEnd = true;
       returns.forget(useStore.getState().chats[chatId]?.cleared_seq ?? 0);
-      if (isHeadingForLatest && !next.scope && !hasNewer() && list) {
-        isHeadingForLatest = false;
+      if (heading && !next.scope && !hasNewer() && list) {
+        heading = undefined;
         list.scrollToEnd(isCloseToEnd());
       }
       updateControls();
@@ -352,9 +360,11 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
     present: (presented: TimelineListHandle): (() => void) => {
       list = presented;
       remeasure();
+      // More messages arrived while it opened.
+      if (atEnd && input.atEnd && !input.scope && hasNewer()) end.stay();
       jumps.present();
-      if (isHeadingForLatest && !input.scope && !hasNewer()) {
-        isHeadingForLatest = false;
+      if (heading && !input.scope && !hasNewer()) {
+        heading = undefined;
         if (!input.atEnd) list.scrollToEnd(false);
       }
       look();
@@ -376,15 +386,14 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       measure(Math.max(0, contentSize.height - visibleHeight - contentOffset.y), visibleHeight);
       if (atEnd && list.extent().below <= END_PX) joined = undefined;
       if (end.isStaying()) end.stay();
-      if (isFocused)
-        date.follow(list, input.rows, input.covered, !jumps.isUnderWay() && !isHeadingForLatest);
+      if (isFocused) date.follow(list, input.rows, input.covered, !jumps.isUnderWay() && !heading);
     },
 
     beginDrag: () => {
       if (!isDragged) joined = undefined;
       isManual = true;
       isDragged = true;
-      isHeadingForLatest = false;
+      heading = undefined;
       end.leave();
       standStill();
       display.freeTop();
@@ -435,7 +444,6 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
       });
       let could = canRead();
       const unsubscribe = useStore.subscribe((now, before) => {
-        if (now.hasNewer[chatId] !== before.hasNewer[chatId]) updateControls();
         // While only some people's messages are shown, the user's own new one would be missing.
         if (input.scope && hasWritten(before.msgs[chatId], now.msgs[chatId])) void toLatest(true);
         const can = canRead();
@@ -451,7 +459,7 @@ export function createViewport(chatId: string, first: ViewportInput, display: Vi
         unsubscribe();
         unfollow();
         jumps.end();
-        isHeadingForLatest = false;
+        heading = undefined;
         end.leave();
         clearTimeout(stillTimer);
         marks.stop();

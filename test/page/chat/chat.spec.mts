@@ -416,7 +416,15 @@ test('the button to the latest message doesn’t appear while the chat opens the
     server.write('lobby', 'ann', `${text}, indeed.\nAnd more.\nAnd yet more.`);
     await expect(message(page, text)).toBeInViewport();
   }
+  // A message after a gap is loaded with those before it.
+  await isLive(server, 'bob', 'lobby');
+  const missing = server.hold(PAGE);
+  server.fill('lobby', ['ann'], 1, () => ({ text: 'unheard' }));
+  server.write('lobby', 'ann', 'heard');
+  await missing.arrived;
   await page.waitForTimeout(500);
+  missing.release();
+  await expect(message(page, 'heard')).toBeInViewport();
   expect(await wasOffered()).toBe(false);
   await page.mouse.move(200, 400);
   await expect(async () => {
